@@ -1,0 +1,25 @@
+#include "sampledata/Text.h"
+
+#include <iconv.h>
+#include <stdexcept>
+
+namespace sampledata
+{
+
+std::string ToSjis(std::string_view utf8)
+{
+    const iconv_t converter = iconv_open("CP932", "UTF-8");
+    std::string result(utf8.size() * 2 + 2, '\0');
+    char* in = const_cast<char*>(utf8.data());
+    char* out = result.data();
+    std::size_t inLeft = utf8.size();
+    std::size_t outLeft = result.size();
+    const std::size_t answer = iconv(converter, &in, &inLeft, &out, &outLeft);
+    iconv_close(converter);
+    if (answer == static_cast<std::size_t>(-1))
+        throw std::runtime_error("no CP932 form: " + std::string(utf8));
+    result.resize(result.size() - outLeft);
+    return result;
+}
+
+} // namespace sampledata
