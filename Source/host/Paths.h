@@ -18,5 +18,6 @@ std::string GetFullPath(const std::string& path);
 // The machine's own form of a name: UTF-8 with `/`, in the letters that the disk holds. Parts that do
 // not exist stay as they are. For those who hand a name to a library.
 std::string ToDiskPath(const std::string& path);
+std::string FromDiskPath(const std::string& path);
 
 } // namespace host
