@@ -47,7 +47,8 @@ public:
     bool LoadFromFile(const std::string& path);
     bool LoadFromStream(CFile& file);
 
-    // Loads a picture that was built into the program.
+    // Loads a picture that was linked into the program: a BMP file without its first 14 bytes.
+    static constexpr int ResourceType = 2;
     bool LoadFromResource(int id);
 
     // Only the size of the picture: nothing is decoded and the bitmap stays empty.
@@ -71,10 +72,18 @@ public:
     bool IsEmpty() const { return m_bits.empty(); }
 
 private:
+    struct Size
+    {
+        int width = 0;
+        int height = 0;
+    };
+
+    // Each reads the picture or, with `sizeOnly`, just its size.
+    bool Read(CFile& file, Size* sizeOnly);
+    bool ReadBmp(CFile& file, Size* sizeOnly);
+    bool ReadPng(CFile& file, Size* sizeOnly);
+    bool ReadJpeg(CFile& file, Size* sizeOnly);
     void Clear();
-    bool ReadBmp(CFile& file);
-    bool ReadPng(CFile& file);
-    bool ReadJpeg(CFile& file);
 
     BitmapInfo m_info;
     std::vector<std::uint8_t> m_bits;
