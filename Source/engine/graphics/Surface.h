@@ -2,6 +2,7 @@
 
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/ProjectQuad.h"
+#include "engine/platform/LoadQueue.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -11,7 +12,6 @@
 class CBitmap;
 class CPack;
 class CSplitSurface;
-class CSurface;
 struct BitmapInfo;
 
 // The colour of a line: one, or two that the line runs between. Horizontal and vertical lines blend the
@@ -43,27 +43,6 @@ struct RasterWave
     int shear = 0;        // the last strip slides this many 256ths of its length further than the first
 };
 
-// Whoever still owes a surface its pixels: the background loader of the surface cache.
-class PendingLoad
-{
-public:
-    // Returns when the load has ended; does it on this thread when it had not begun.
-    virtual void Complete(CSurface& surface) = 0;
-    // Waits for a load that is under way; true when it had not begun and now never will.
-    virtual bool Cancel(CSurface& surface) = 0;
-
-protected:
-    ~PendingLoad() = default;
-};
-
-enum class LoadState
-{
-    Ready,
-    Queued,
-    Loading,
-    Failed
-};
-
 // A picture: a rectangle of 32-bit pixels 0xAARRGGBB, alpha 0 transparent and 255 opaque.
 //
 // Surfaces come from the surface cache as shared pointers, or stand on their own (CMemorySurface). The
@@ -84,7 +63,7 @@ enum class LoadState
 // onto other half-size surfaces.
 //
 // Main thread only, but for the loader that fills it: the first use waits for a load that is still due.
-class CSurface
+class CSurface : public Loadable
 {
 public:
     CSurface() = default;
@@ -97,7 +76,7 @@ public:
     virtual void Release() = 0;
 
     // Loads a picture from an archive, a file, or the program itself. When that fails the surface is empty.
-    bool Load(CPack* pack, const std::string& name, std::uint32_t type);
+    bool Load(const CPack* pack, const std::string& name, std::uint32_t type);
     bool LoadFile(const std::string& path, std::uint32_t type);
     bool LoadResource(int id, std::uint32_t type);
 
@@ -228,9 +207,7 @@ public:
     const RectF& GetClipRect() const { return m_rcClip; }
 
     // Waits for the pixels when the loader still owes them. Every draw and size query does so by itself.
-    void Prepare();
-    LoadState GetLoadState() const { return m_nLoadState; }
-    void SetPendingLoad(PendingLoad* loader, LoadState state);
+    void Prepare() const { FinishLoad(); }
 
     // Size in full-size units; the physical size counts stored pixels.
     int GetWidth() { Prepare(); return m_bHalf ? m_nWidth * 2 : m_nWidth; }
@@ -242,6 +219,7 @@ public:
     RectF GetDrawRect(float x, float y);
     // Memory that the pixels take.
     virtual std::size_t GetByteSize() const { return std::size_t(m_nWidth) * m_nHeight * 4; }
+    std::size_t GetMemorySize() const { return GetByteSize(); } // for the cache
 
     std::uint32_t GetType() const { return m_nType; }
     bool IsHalf() const { return m_bHalf; }
@@ -286,7 +264,5 @@ protected:
     bool m_bHalf = false;
 
 private:
-    PendingLoad* m_lpLoader = nullptr;
-    LoadState m_nLoadState = LoadState::Ready;
     std::string m_strName;
 };
