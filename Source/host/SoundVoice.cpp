@@ -341,7 +341,7 @@ bool SoundVoice::BeginsInMidWave() const
     Walk walk{m_position & ~0xFFFFFFFFull, 1ull << kOne, m_length, false, 1 / kLoudest, 1 / kLoudest, 0, 0};
     float frame[2] = {};
     RunWalk(m_format, m_data->data(), walk, frame, frame + 2);
-    return std::max(std::abs(frame[0]), std::abs(frame[1])) > 0.01f;
+    return std::max(std::abs(frame[0]), std::abs(frame[1])) > 0.02f;
 }
 
 std::uint64_t SoundVoice::HeardPosition() const
