@@ -4,6 +4,8 @@
 #include "host/Text.h"
 
 #include <QStandardPaths>
+#include <algorithm>
+#include <cstdio>
 #include <filesystem>
 #include <strings.h>
 #include <unistd.h>
@@ -36,6 +38,52 @@ fs::path FindInOtherCase(const fs::path& folder, const fs::path& name)
     return best.empty() ? name : best;
 }
 
+// What CP932 cannot say becomes 0xFF and two digits for each byte: 0xFF is in no character.
+constexpr char Escape = '\xFF';
+
+std::string EscapeByte(char byte)
+{
+    char escaped[4];
+    std::snprintf(escaped, sizeof escaped, "%c%02x", Escape, static_cast<unsigned char>(byte));
+    return escaped;
+}
+
+std::string EscapeName(const std::string& name)
+{
+    std::string result;
+    for (std::size_t i = 0; i < name.size();)
+    {
+        std::size_t end = i + 1;
+        while (end < name.size() && (name[end] & 0xC0) == 0x80)
+            ++end;
+        const std::string character = name.substr(i, end - i);
+        const std::string text = FromUtf8(character);
+        if (ToUtf8(text) == character)
+            result += text;
+        else
+            for (const char byte : character)
+                result += EscapeByte(byte);
+        i = end;
+    }
+    return result;
+}
+
+std::string UnescapeName(const std::string& text)
+{
+    std::string result;
+    std::size_t start = 0;
+    for (std::size_t at = text.find(Escape); at != text.npos; at = text.find(Escape, at + 1))
+    {
+        unsigned byte = 0;
+        if (std::sscanf(text.c_str() + at + 1, "%2x", &byte) != 1)
+            continue;
+        result += ToUtf8(text.substr(start, at - start));
+        result += static_cast<char>(byte);
+        start = at + 3;
+    }
+    return result + ToUtf8(text.substr(std::min(start, text.size())));
+}
+
 } // namespace
 
 std::string ToDiskPath(const std::string& path)
@@ -46,7 +94,7 @@ std::string ToDiskPath(const std::string& path)
         if (path[i] == '\\')
             slashed[i] = '/';
     }
-    const fs::path asked = ToUtf8(slashed);
+    const fs::path asked = UnescapeName(slashed);
     if (Exists(asked))
         return asked;
 
@@ -59,15 +107,18 @@ std::string ToDiskPath(const std::string& path)
 std::string FromDiskPath(const std::string& path)
 {
     std::string result;
-    std::size_t start = 0;
-    for (std::size_t i = path.find_first_of("/\\"); i != path.npos; i = path.find_first_of("/\\", start))
+    for (std::size_t i = 0; i < path.size();)
     {
-        // A '\' in a name of the disk is no separator.
-        result += FromUtf8(path.substr(start, i - start));
-        result += path[i] == '/' ? "\\" : "\xFF" "5c";
-        start = i + 1;
+        // Runs of letters that both sides know, whole characters at a time.
+        const std::size_t end = std::min(path.find_first_of("/\\", i), path.size());
+        const std::string name = path.substr(i, end - i);
+        const std::string text = FromUtf8(name);
+        result += ToUtf8(text) == name ? text : EscapeName(name);
+        if (end < path.size())
+            result += path[end] == '/' ? "\\" : EscapeByte('\\');
+        i = end + 1;
     }
-    return result + FromUtf8(path.substr(start));
+    return result;
 }
 
 std::string GetProgramPath()

@@ -2,7 +2,8 @@
 
 #include <string>
 
-// Names of places on the disk, in the game's form: CP932 with `\`.
+// Names of places on the disk, in the game's form: CP932 with `\`. Letters that CP932 does not know, in the
+// player's name for instance, survive the way there and back.
 namespace host
 {
 

@@ -1,4 +1,12 @@
-int main()
+// Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
+//
+// Includes and steps are plain lists: add a line to each.
+#include "sampledata/Steps.h"
+
+int main(int argc, char** argv)
 {
-    return 0;
+    const std::vector<sampledata::Step> steps = {
+        // {"scripts", sampledata::WriteScripts},
+    };
+    return sampledata::Run(steps, argc, argv);
 }

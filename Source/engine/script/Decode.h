@@ -1,0 +1,160 @@
+#pragma once
+
+#include "engine/script/ScriptFile.h"
+#include "engine/script/ScriptValue.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+class CMapData;
+class CPack;
+
+// The values that a jump hands to the marker it jumps to; kOmittedParameter keeps a default.
+using CallParameters = std::array<int, 8>;
+inline constexpr int kOmittedParameter = 99999;
+
+// One running function of the script.
+struct SCRIPTFRAME
+{
+    std::int32_t function = 0;
+    std::int32_t numericBase = 0; // where its variables begin on the local stacks
+    std::int32_t stringBase = 0;
+    std::int32_t programCounter = 0;
+};
+
+// The machine that runs compiled scripts.
+//
+// It stops after every command, so that its owner can look whether the command made the script wait.
+// Labels are the places in the story: one stands before each command, a save keeps its number, and the
+// read flags remember which of them the player has passed.
+//
+// Nothing in a script can stop the program: a variable, text or function that does not exist reads as
+// empty, a division by zero leaves the value as it was, and a loop without end uses up its budget.
+//
+// One machine belongs to one thread. What a command does is up to the derived class.
+class CDecode
+{
+public:
+    CDecode();
+    virtual ~CDecode() = default;
+    CDecode(const CDecode&) = delete;
+    CDecode& operator=(const CDecode&) = delete;
+
+    // Loads "<script>.bin" from the archive, or from the disk without one, and runs its first
+    // initialisation. False when it is missing or damaged; the script that was loaded stays then.
+    // Global variables are made by the first load and survive all others.
+    bool Load(const std::string& fileName, const CPack* pack);
+
+    // Runs on until a command was called: true. False at the end of the script, or when the budget is
+    // used up; HasEnded() tells which.
+    bool Execute();
+    bool HasEnded() const { return m_bEnded; }
+
+    // The budget is what a script may do in one frame, so much that only an endless loop meets its end.
+    // Whoever runs a script over many frames fills it up in each; it fills itself when Execute() is false.
+    void RefillBudget();
+
+    // Ends the script here; only a jump or a load gets it going again.
+    void End();
+
+    // Both leave all functions and answer false when the main code has no such place.
+    bool JumpToLabel(int label);
+    bool JumpToMarker(int marker);
+
+    // Gives the marker's variables their values; to be called right after the jump.
+    void SetCallParameters(int marker, const CallParameters& values, int omitted = kOmittedParameter);
+
+    // For a command that cannot act yet: the same call, with the same arguments, comes again with the next
+    // Execute(). The command sets the wait word as well, so that this happens in a later frame.
+    void RetryCommand();
+
+    // True while a function runs, since only the main code has places that can be read.
+    bool IsLabelRead(int label) const;
+    const std::vector<std::uint8_t>& GetReadFlags() const { return m_readFlags; } // one for each label
+    bool SetReadFlags(std::span<const std::uint8_t> flags); // false when they are too few
+
+    // Variables, registers and running functions. To go on at a saved place: Load(), JumpToLabel(),
+    // LoadState(), LoadPosition(), CScript::RunIsolated().
+    void SaveState(CMapData& map) const;
+    void LoadState(const CMapData& map);
+    void SaveGlobals(CMapData& map) const;
+    void LoadGlobals(const CMapData& map);
+
+    // Where the main code stands. Only a script that was saved inside a function needs it: the label of
+    // any other says the same and stays right when the script is changed.
+    void SavePosition(CMapData& map) const;
+    void LoadPosition(const CMapData& map);
+
+    std::string m_strName; // file name of the loaded script
+    int m_nRegisterA = 0;  // the result of the last command; a screen that ends later writes it here
+    int m_nCurrentLabel = -1;
+    int m_nLine = 0;
+
+protected:
+    // Carries out a command and gives its result. Must not keep references to the arguments.
+    virtual ScriptValue CallBuiltin(int id, const ScriptArgs& args) = 0;
+
+    // A machine that does not follow jumps walks through every branch in order, once, and enters no
+    // function that already runs.
+    bool m_bFollowJumps = true;
+
+    bool m_bRetry = false; // the next command is one that comes again
+
+private:
+    enum class Stop
+    {
+        End,
+        Command,
+        Budget,
+    };
+
+    Stop Run();
+    bool RunBlock(const SCRIPTFUNCTION& code);
+    bool LoadGlobalFile(const CPack* pack);
+
+    void CallCommand(int id, int argumentCount);
+    void CallFunction(int id, int argumentCount);
+    void ReturnFromFunction();
+    void ClearCallStack();
+    void EnterScope();
+    std::vector<ScriptValue> TakeArguments(int count, const char* shortage);
+
+    int& GetRegister(std::uint32_t operand) { return operand == 0 ? m_nRegisterA : m_nRegisterB; }
+    int& GetNumericVariable(std::uint32_t index);
+    std::string& GetStringVariable(std::uint32_t index);
+    const std::string& ResolveString(int reference);
+    int StoreWorkBuffer(int number, std::string text);
+
+    SCRIPTFILE m_file;
+    std::map<std::int32_t, SCRIPTENTRY> m_entries;
+
+    std::vector<int> m_numericVars;
+    std::vector<std::string> m_stringVars; // the last four are the work buffers
+    std::vector<int> m_globalNumericVars;
+    std::vector<std::string> m_globalStringVars;
+    std::vector<int> m_localNumerics; // of all running functions, outermost first
+    std::vector<std::string> m_localStrings;
+    std::vector<SCRIPTFRAME> m_callStack;
+
+    std::vector<ScriptValue> m_argumentStack;
+    std::vector<int> m_valueStack;
+    std::vector<std::uint8_t> m_readFlags;
+    ScriptArgs m_args; // of the command that is being carried out
+
+    int m_nRegisterB = 0;
+    int m_nProgramCounter = 0; // of the main code
+    int m_nWorkBuffer = 1;
+    int m_nBudget = 0;
+    bool m_bEnded = false;
+
+    // Variables that do not exist are read from and written to these.
+    int m_nScratch = 0;
+    std::string m_strScratch;
+
+    const SCRIPTFUNCTION* m_code = nullptr; // what runs now, and where it stands
+    int* m_counter = nullptr;
+};

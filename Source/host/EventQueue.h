@@ -1,0 +1,23 @@
+#pragma once
+
+#include "host/Events.h"
+
+#include <functional>
+
+// How the parts of this folder pass events on; nobody else includes it.
+namespace host
+{
+
+// Where events go after the input state has them: the open window.
+void SetEventTarget(std::function<void(const WindowEvent&)> target);
+
+// Where events come from when none was posted: true when it has posted at least one.
+void SetEventSource(std::function<bool()> source);
+
+// Keeps the input state.
+void ApplyToInput(const WindowEvent& event);
+
+// Code of the key at an SDL scan code; `key::None` for keys that the game does not know.
+std::uint8_t KeyFromScancode(int scancode);
+
+} // namespace host

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "host/Events.h"
+
+#include <cstddef>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace host
+{
+
+// What a player does, written down beforehand, so that a program can be played without one.
+//
+// One action is one line; ';' also ends a line, '#' begins a remark. Each line starts with the frame in
+// which it happens, counted from 0, or with '+' and the frames since the line before:
+//
+//     30 press Enter           any name of host::KeyName
+//     +5 release Enter
+//     +10 tap Right            pressed, and released in the next frame
+//     +10 move 640 360         the mouse, in the picture area
+//     +0 click 640 360         also rightclick, middleclick; released in the next frame
+//     +5 mouse press left      also right, middle; `mouse release left`
+//     +5 wheel -1              notches, away from the player is positive
+//     +5 pad 0 stick -1000 0   also `pad 0 hat 9000`, `pad 0 press 3`, `pad 0 release 3`, `pad 0 remove`
+//     +5 type こんにちは        finished text, as from an input method
+//     +5 close                 the window's close button
+//
+// Every other word is an order to the program that plays; what follows is its argument:
+//
+//     +30 picture title.png
+class RecordedInput
+{
+public:
+    struct Order
+    {
+        std::string name;
+        std::string argument;
+    };
+
+    RecordedInput() = default;
+    // `text` is UTF-8. Throws std::runtime_error that shows the line which makes no sense.
+    explicit RecordedInput(std::string_view text);
+
+    // Posts the events of the next frame and answers its orders.
+    std::vector<Order> Step();
+    bool IsFinished() const { return m_next == m_actions.size(); }
+
+private:
+    struct Action
+    {
+        int frame;
+        std::variant<WindowEvent, Order> what;
+    };
+
+    void Parse(std::string_view line, int frame, InputState& devices);
+
+    std::vector<Action> m_actions; // by frame
+    std::size_t m_next = 0;
+    int m_frame = 0;
+};
+
+} // namespace host

@@ -1,0 +1,3 @@
+#include "state/DataTables.h"
+
+GameTables g_gameTables;

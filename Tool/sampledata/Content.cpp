@@ -1,0 +1,124 @@
+#include "sampledata/Content.h"
+
+#include "host/Text.h"
+
+#include <atomic>
+#include <exception>
+#include <fstream>
+#include <iterator>
+#include <set>
+#include <stdexcept>
+#include <thread>
+
+namespace sampledata
+{
+namespace
+{
+
+bool HoldsAlready(const std::filesystem::path& path, const Bytes& bytes)
+{
+    std::error_code missing;
+    if (std::filesystem::file_size(path, missing) != bytes.size() || missing)
+        return false;
+    std::ifstream file(path, std::ios::binary);
+    return Bytes(std::istreambuf_iterator(file), {}) == bytes;
+}
+
+void WriteFile(const std::filesystem::path& path, const Bytes& bytes)
+{
+    if (HoldsAlready(path, bytes))
+        return;
+    std::filesystem::create_directories(path.parent_path());
+    std::ofstream file(path, std::ios::binary);
+    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    if (!file.flush())
+        throw std::runtime_error("cannot write " + path.string());
+}
+
+// What an earlier run wrote and this one did not.
+void RemoveOthers(const std::filesystem::path& folder, const std::set<std::filesystem::path>& written)
+{
+    std::vector<std::filesystem::path> others;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && !written.contains(entry.path()))
+            others.push_back(entry.path());
+    for (const auto& path : others)
+        std::filesystem::remove(path);
+}
+
+} // namespace
+
+void Content::Add(std::string_view archive, std::string name, Bytes bytes)
+{
+    const std::lock_guard guard(m_lock);
+    auto& entries = m_archives[std::string(archive)];
+    if (!entries.emplace(name, std::move(bytes)).second)
+        throw std::runtime_error("made twice: " + std::string(archive) + "/" + host::ToUtf8(name));
+}
+
+void Content::Add(std::string_view archive, std::string name, const std::vector<std::uint8_t>& bytes)
+{
+    Add(archive, std::move(name), Bytes(bytes.begin(), bytes.end()));
+}
+
+void Content::AddLater(std::string_view archive, std::string name, std::function<Bytes()> make)
+{
+    const std::lock_guard guard(m_lock);
+    m_later.push_back([this, archive = std::string(archive), name = std::move(name), make = std::move(make)] {
+        Add(archive, name, make());
+    });
+}
+
+void Content::AddLoose(std::string name, Bytes bytes)
+{
+    Add("", std::move(name), std::move(bytes));
+}
+
+void Content::MakeAll()
+{
+    std::atomic<std::size_t> next = 0;
+    std::exception_ptr failure;
+    const auto work = [&] {
+        for (std::size_t i; (i = next++) < m_later.size();)
+        {
+            try
+            {
+                m_later[i]();
+            }
+            catch (...)
+            {
+                const std::lock_guard guard(m_lock);
+                failure = std::current_exception();
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> workers;
+        for (unsigned i = 1; i < std::thread::hardware_concurrency(); ++i)
+            workers.emplace_back(work);
+        work();
+    }
+    m_later.clear();
+    if (failure)
+        std::rethrow_exception(failure);
+}
+
+void Content::Write(const std::filesystem::path& gameFolder)
+{
+    MakeAll();
+    std::filesystem::create_directories(gameFolder);
+    for (const auto& [archive, entries] : m_archives)
+    {
+        std::set<std::filesystem::path> written;
+        for (const auto& [name, bytes] : entries)
+        {
+            const auto path = gameFolder / archive / host::ToUtf8(name);
+            WriteFile(path, bytes);
+            written.insert(path);
+        }
+        if (!archive.empty())
+            RemoveOthers(gameFolder / archive, written);
+    }
+}
+
+} // namespace sampledata

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace sampledata
+{
+
+// The bytes of one file.
+using Bytes = std::string;
+
+// The archives of the sample game. The settings archive holds "System.dat" and the data tables; the
+// others are the content archives that the game definition lists.
+namespace archive
+{
+inline constexpr std::string_view kConfig = "Config";
+inline constexpr std::string_view kScript = "Script";
+inline constexpr std::string_view kPicture = "Picture";
+inline constexpr std::string_view kSprite = "Sprite";
+inline constexpr std::string_view kFont = "Font";
+inline constexpr std::string_view kSound = "Sound";
+inline constexpr std::string_view kMovie = "Movie";
+
+inline constexpr std::string_view kContent[] = {kScript, kPicture, kSprite, kFont, kSound, kMovie};
+} // namespace archive
+
+// Collects what the writers make: archive name, entry name, bytes. Any thread may add.
+//
+// Entry names are CP932, as the game asks for them. A second entry of a name is an error of the sources.
+class Content
+{
+public:
+    void Add(std::string_view archive, std::string name, Bytes bytes);
+    void Add(std::string_view archive, std::string name, const std::vector<std::uint8_t>& bytes);
+
+    // For what takes time (a painted picture, a rendered tune): `make` runs later, beside the others.
+    void AddLater(std::string_view archive, std::string name, std::function<Bytes()> make);
+
+    // A file that lies beside the program, outside the archives.
+    void AddLoose(std::string name, Bytes bytes);
+
+    // Makes what was put off and writes everything into the game's folder; only files that differ are touched.
+    void Write(const std::filesystem::path& gameFolder);
+
+private:
+    void MakeAll();
+
+    std::mutex m_lock;
+    std::map<std::string, std::map<std::string, Bytes>, std::less<>> m_archives; // loose files: archive ""
+    std::vector<std::function<void()>> m_later;
+};
+
+} // namespace sampledata

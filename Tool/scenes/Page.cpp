@@ -1,0 +1,83 @@
+#include "scenes/Page.h"
+
+#include <algorithm>
+
+namespace scenes
+{
+namespace
+{
+
+std::vector<PageInfo>& List()
+{
+    static std::vector<PageInfo> pages;
+    return pages;
+}
+
+std::uint32_t Mix(std::uint32_t below, std::uint32_t colour)
+{
+    const std::uint32_t alpha = colour >> 24;
+    std::uint32_t mixed = 0xFF000000;
+    for (const int shift : {16, 8, 0})
+    {
+        const std::uint32_t a = below >> shift & 0xFF;
+        const std::uint32_t b = colour >> shift & 0xFF;
+        mixed |= (a * (255 - alpha) + b * alpha + 127) / 255 << shift;
+    }
+    return mixed;
+}
+
+} // namespace
+
+Canvas::Canvas(int width, int height) : m_width(width), m_height(height), m_pixels(static_cast<std::size_t>(width) * height)
+{
+}
+
+void Canvas::Clear(std::uint32_t colour)
+{
+    std::fill(m_pixels.begin(), m_pixels.end(), colour);
+}
+
+void Canvas::Fill(const Rect& area, std::uint32_t colour)
+{
+    const Rect part = area.Intersected({0, 0, m_width, m_height});
+    for (int y = part.top; y < part.bottom; ++y)
+        for (int x = part.left; x < part.right; ++x)
+            Row(y)[x] = Mix(Row(y)[x], colour);
+}
+
+void Canvas::Outline(const Rect& area, std::uint32_t colour)
+{
+    Fill({area.left, area.top, area.right, area.top + 1}, colour);
+    Fill({area.left, area.bottom - 1, area.right, area.bottom}, colour);
+    Fill({area.left, area.top + 1, area.left + 1, area.bottom - 1}, colour);
+    Fill({area.right - 1, area.top + 1, area.right, area.bottom - 1}, colour);
+}
+
+void Canvas::Copy(int x, int y, const host::PictureView& picture)
+{
+    const Rect part = Rect{x, y, x + picture.width, y + picture.height}.Intersected({0, 0, m_width, m_height});
+    for (int row = part.top; row < part.bottom; ++row)
+        std::copy_n(picture.pixels + static_cast<std::ptrdiff_t>(row - y) * picture.pitch + (part.left - x), part.Width(),
+                    Row(row) + part.left);
+}
+
+bool Input::IsPressed(host::MouseButton button) const
+{
+    const auto index = static_cast<std::size_t>(button);
+    return now.mouse.down[index] && !before.mouse.down[index];
+}
+
+const std::vector<PageInfo>& Pages()
+{
+    return List();
+}
+
+void AddPage(PageInfo page)
+{
+    auto& pages = List();
+    pages.insert(std::upper_bound(pages.begin(), pages.end(), page.name,
+                                  [](std::string_view name, const PageInfo& other) { return name < other.name; }),
+                 std::move(page));
+}
+
+} // namespace scenes

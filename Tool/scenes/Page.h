@@ -1,0 +1,90 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "host/Input.h"
+#include "host/Picture.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The program `scenes` shows one thing at a time: a drawing mode, a pair of shapes, a transition.
+//
+// A page is one file in this folder: a class derived from Page and one line that enters it in the list:
+//
+//     const scenes::PageEntry<BlendPage> entry("blend", "Every draw mode over a busy picture");
+namespace scenes
+{
+
+// The picture that pages draw into: 32-bit pixels (0xAARRGGBB), rows from top to bottom without gaps.
+class Canvas
+{
+public:
+    Canvas(int width, int height);
+
+    int Width() const { return m_width; }
+    int Height() const { return m_height; }
+    std::uint32_t* Row(int y) { return m_pixels.data() + static_cast<std::size_t>(y) * m_width; }
+    host::PictureView View() const { return {m_pixels.data(), m_width, m_height, m_width}; }
+
+    void Clear(std::uint32_t colour);
+    // Fills a rectangle; the colour's alpha says how much of it covers what lies below.
+    void Fill(const Rect& area, std::uint32_t colour);
+    void Outline(const Rect& area, std::uint32_t colour);
+    // Copies a picture with its left top corner to (x, y), as it is.
+    void Copy(int x, int y, const host::PictureView& picture);
+
+private:
+    int m_width;
+    int m_height;
+    std::vector<std::uint32_t> m_pixels;
+};
+
+// The devices in this frame and in the one before.
+struct Input
+{
+    host::InputState now;
+    host::InputState before;
+
+    bool IsDown(std::uint8_t key) const { return now.keys[key]; }
+    bool IsPressed(std::uint8_t key) const { return now.keys[key] && !before.keys[key]; }
+    bool IsPressed(host::MouseButton button) const;
+    Point Mouse() const { return now.mouse.position; } // on the canvas
+    int WheelNotches() const { return (now.mouse.wheel - before.mouse.wheel) / 120; }
+};
+
+class Page
+{
+public:
+    virtual ~Page() = default;
+
+    // Sixty times a second. The keys Left, Right, Escape and F1 to F12 belong to the program.
+    virtual void Update(const Input&) {}
+    // The canvas still holds what was drawn last.
+    virtual void Draw(Canvas& canvas) = 0;
+};
+
+struct PageInfo
+{
+    std::string_view name;  // for the command line
+    std::string_view title; // CP932, for the window
+    std::function<std::unique_ptr<Page>()> make;
+};
+
+// All pages, by name.
+const std::vector<PageInfo>& Pages();
+void AddPage(PageInfo page);
+
+template <class T>
+struct PageEntry
+{
+    PageEntry(std::string_view name, std::string_view title)
+    {
+        AddPage({name, title, [] { return std::make_unique<T>(); }});
+    }
+};
+
+} // namespace scenes
