@@ -109,7 +109,6 @@ std::string FromDiskPath(const std::string& path)
     std::string result;
     for (std::size_t i = 0; i < path.size();)
     {
-        // Runs of letters that both sides know, whole characters at a time.
         const std::size_t end = std::min(path.find_first_of("/\\", i), path.size());
         const std::string name = path.substr(i, end - i);
         const std::string text = FromUtf8(name);
