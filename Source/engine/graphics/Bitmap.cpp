@@ -86,7 +86,7 @@ bool CBitmap::Create(int width, int height, int bitCount)
     return true;
 }
 
-bool CBitmap::Load(CPack* pack, const std::string& name)
+bool CBitmap::Load(const CPack* pack, const std::string& name)
 {
     Clear();
     CFile file;
@@ -110,7 +110,7 @@ bool CBitmap::LoadFromResource(int id)
     return file.OpenResource(ResourceType, id) && ReadBmp(file, nullptr);
 }
 
-bool CBitmap::Load(CPack* pack, const std::string& name, int& width, int& height)
+bool CBitmap::Load(const CPack* pack, const std::string& name, int& width, int& height)
 {
     Clear();
     CFile file;

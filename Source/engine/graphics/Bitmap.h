@@ -43,7 +43,7 @@ public:
     bool Create(int width, int height, int bitCount);
 
     // Loads an entry of `pack`, or a file of the disk when `pack` is null.
-    bool Load(CPack* pack, const std::string& name);
+    bool Load(const CPack* pack, const std::string& name);
     bool LoadFromFile(const std::string& path);
     bool LoadFromStream(CFile& file);
 
@@ -52,7 +52,7 @@ public:
     bool LoadFromResource(int id);
 
     // Only the size of the picture: nothing is decoded and the bitmap stays empty.
-    bool Load(CPack* pack, const std::string& name, int& width, int& height);
+    bool Load(const CPack* pack, const std::string& name, int& width, int& height);
     bool LoadFromStream(CFile& file, int& width, int& height);
 
     // Writes an uncompressed BMP file.

@@ -72,3 +72,6 @@ private:
     std::unique_ptr<CCriticalSectionBase> m_lpLock;
     std::unordered_map<std::string, PACKENTRY> m_mapEntry; // by name in lower case
 };
+
+// The archives that the game definition lists, as one.
+inline std::unique_ptr<CPack> g_contentPack;
