@@ -2,6 +2,7 @@
 
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/ProjectQuad.h"
+#include "engine/platform/LoadQueue.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -11,7 +12,6 @@
 class CBitmap;
 class CPack;
 class CSplitSurface;
-class CSurface;
 struct BitmapInfo;
 
 // The colour of a line: one, or two that the line runs between. Horizontal and vertical lines blend the
@@ -43,27 +43,6 @@ struct RasterWave
     int shear = 0;        // the last strip slides this many 256ths of its length further than the first
 };
 
-// Whoever still owes a surface its pixels: the background loader of the surface cache.
-class PendingLoad
-{
-public:
-    // Returns when the load has ended; does it on this thread when it had not begun.
-    virtual void Complete(CSurface& surface) = 0;
-    // Waits for a load that is under way; true when it had not begun and now never will.
-    virtual bool Cancel(CSurface& surface) = 0;
-
-protected:
-    ~PendingLoad() = default;
-};
-
-enum class LoadState
-{
-    Ready,
-    Queued,
-    Loading,
-    Failed
-};
-
 // A picture: a rectangle of 32-bit pixels 0xAARRGGBB, alpha 0 transparent and 255 opaque.
 //
 // Surfaces come from the surface cache as shared pointers, or stand on their own (CMemorySurface). The
@@ -84,7 +63,7 @@ enum class LoadState
 // onto other half-size surfaces.
 //
 // Main thread only, but for the loader that fills it: the first use waits for a load that is still due.
-class CSurface
+class CSurface : public Loadable
 {
 public:
     CSurface() = default;
@@ -228,20 +207,18 @@ public:
     const RectF& GetClipRect() const { return m_rcClip; }
 
     // Waits for the pixels when the loader still owes them. Every draw and size query does so by itself.
-    void Prepare();
-    LoadState GetLoadState() const { return m_nLoadState; }
-    void SetPendingLoad(PendingLoad* loader, LoadState state);
+    void Prepare() const { FinishLoad(); }
 
     // Size in full-size units; the physical size counts stored pixels.
-    int GetWidth() { Prepare(); return m_bHalf ? m_nWidth * 2 : m_nWidth; }
-    int GetHeight() { Prepare(); return m_bHalf ? m_nHeight * 2 : m_nHeight; }
+    int GetWidth() const;
+    int GetHeight() const;
     int GetPhysicalWidth() const { return m_nWidth; }
     int GetPhysicalHeight() const { return m_nHeight; }
-    RectF GetRect() { return GetDrawRect(0, 0); }
+    RectF GetRect() const { return GetDrawRect(0, 0); }
     // What the whole surface covers when it is drawn at (x, y).
-    RectF GetDrawRect(float x, float y);
-    // Memory that the pixels take.
-    virtual std::size_t GetByteSize() const { return std::size_t(m_nWidth) * m_nHeight * 4; }
+    RectF GetDrawRect(float x, float y) const;
+    // Bytes that the pixels take.
+    virtual std::size_t GetMemorySize() const { return std::size_t(m_nWidth) * m_nHeight * 4; }
 
     std::uint32_t GetType() const { return m_nType; }
     bool IsHalf() const { return m_bHalf; }
@@ -253,29 +230,30 @@ public:
     void SetName(const std::string& name) { m_strName = name; }
 
 protected:
-    enum class Family
-    {
-        Blt,
-        Draw,
-        Fade
-    };
-
     // What each kind of surface does itself. Coordinates are stored pixels of a half-size surface; the
     // source is ready.
-    virtual void PaintAt(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+    virtual void PaintAt(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
                          int param) = 0;
-    virtual void PaintStretch(Family family, CSurface& target, const RectF& dest, const RectF& source,
+    virtual void PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
                               std::uint32_t mode, int param) = 0;
-    virtual void PaintQuad(Family family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+    virtual void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
                            int param) = 0;
     // At least one angle is not 0. Full-size coordinates.
-    virtual void PaintRotate(Family family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    virtual void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
                              const Rotation& rotation, std::uint32_t mode, int param) = 0;
     virtual void PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param) = 0;
     virtual void PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param) = 0;
     virtual void PaintVLine(float x, float y1, float y2, const LineColor& color, std::uint32_t mode, int param) = 0;
     virtual void PaintLine(float x1, float y1, float x2, float y2, const LineColor& color, std::uint32_t mode,
                            int param) = 0;
+
+    // Full-size coordinates as stored ones.
+    PointF ToStored(PointF point) const;
+    RectF ToStored(const RectF& rect) const;
+    Quad ToStored(const Quad& quad) const;
+
+    // Cuts a source rectangle drawn at (x, y) down to what the clip rectangle shows; false when that is nothing.
+    static bool ClipSource(RectF& source, float& x, float& y, const RectF& clip);
 
     std::uint32_t* m_lpBits = nullptr;
     RectF m_rcClip;
@@ -286,7 +264,25 @@ protected:
     bool m_bHalf = false;
 
 private:
-    PendingLoad* m_lpLoader = nullptr;
-    LoadState m_nLoadState = LoadState::Ready;
     std::string m_strName;
+};
+
+// Keeps a surface locked while it lives; false when it could not be locked.
+class SurfaceLock
+{
+public:
+    explicit SurfaceLock(CSurface& surface) : m_surface(surface), m_isLocked(surface.Lock()) {}
+    ~SurfaceLock()
+    {
+        if (m_isLocked)
+            m_surface.Unlock();
+    }
+    SurfaceLock(const SurfaceLock&) = delete;
+    SurfaceLock& operator=(const SurfaceLock&) = delete;
+
+    explicit operator bool() const { return m_isLocked; }
+
+private:
+    CSurface& m_surface;
+    bool m_isLocked;
 };
