@@ -1,12 +1,14 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "host/Display.h"
 #include "host/Events.h"
 #include "host/Picture.h"
 
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -92,12 +94,22 @@ public:
     void SetCursorPosition(Point position); // in the picture area
     void KeepAwake(bool awake); // no screen saver, no sleeping monitor
 
+    // Covers the monitor that shows the window, above everything else, in the monitor's own mode or in
+    // another one of its modes, which it keeps until the window leaves full screen or the program ends.
+    // False, and nothing changed, when the display refuses.
+    bool EnterFullScreen(const std::optional<DisplayMode>& mode = std::nullopt);
+    void LeaveFullScreen();
+    bool IsFullScreen() const;
+
     // Typed text arrives as TextTyped between the two; the input method opens beside `caret` (picture area).
     void StartTextInput(const Rect& caret);
     void StopTextInput();
 
-private:
+    // For this folder.
     struct Impl;
+    Impl& Parts() { return *m_impl; }
+
+private:
     std::unique_ptr<Impl> m_impl;
 };
 

@@ -43,15 +43,16 @@ public:
     bool Create(int width, int height, int bitCount);
 
     // Loads an entry of `pack`, or a file of the disk when `pack` is null.
-    bool Load(CPack* pack, const std::string& name);
+    bool Load(const CPack* pack, const std::string& name);
     bool LoadFromFile(const std::string& path);
     bool LoadFromStream(CFile& file);
 
-    // Loads a picture that was built into the program.
+    // Loads a picture that was linked into the program: a BMP file without its first 14 bytes.
+    static constexpr int ResourceType = 2;
     bool LoadFromResource(int id);
 
     // Only the size of the picture: nothing is decoded and the bitmap stays empty.
-    bool Load(CPack* pack, const std::string& name, int& width, int& height);
+    bool Load(const CPack* pack, const std::string& name, int& width, int& height);
     bool LoadFromStream(CFile& file, int& width, int& height);
 
     // Writes an uncompressed BMP file.
@@ -71,10 +72,18 @@ public:
     bool IsEmpty() const { return m_bits.empty(); }
 
 private:
+    struct Size
+    {
+        int width = 0;
+        int height = 0;
+    };
+
+    // Each reads the picture or, with `sizeOnly`, just its size.
+    bool Read(CFile& file, Size* sizeOnly);
+    bool ReadBmp(CFile& file, Size* sizeOnly);
+    bool ReadPng(CFile& file, Size* sizeOnly);
+    bool ReadJpeg(CFile& file, Size* sizeOnly);
     void Clear();
-    bool ReadBmp(CFile& file);
-    bool ReadPng(CFile& file);
-    bool ReadJpeg(CFile& file);
 
     BitmapInfo m_info;
     std::vector<std::uint8_t> m_bits;

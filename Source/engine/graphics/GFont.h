@@ -31,8 +31,8 @@ public:
     CGFont();
     ~CGFont();
 
-    // Opens an entry of `pack`, or a file of the disk when `pack` is null.
-    bool Open(CPack* pack, const std::string& name);
+    // An entry of `pack`, or a file of the disk when `pack` is null.
+    bool Open(const CPack* pack, const std::string& name);
 
     // Colours are 0xRRGGBB. False when the surface cannot be locked.
     bool Draw(CSurface& target, std::string_view text, int x, int y, std::uint32_t color);
@@ -51,11 +51,16 @@ private:
         int y = 0;
         int width = 0;
         int height = 0;
-        std::uint32_t position = 0;         // of the pixels in the file
-        std::vector<std::uint16_t> pixels;  // alpha in the high byte, brightness in the low one
+        std::uint64_t position = 0;        // of the pixels in the file
+        bool isLoaded = false;
+        std::vector<std::uint16_t> pixels; // alpha in the high byte, brightness in the low one
     };
 
-    bool Read();
+    template <class Visit>
+    void ForEachGlyph(std::string_view text, Visit visit) const;
+    template <class Mix>
+    bool Paint(CSurface& target, std::string_view text, int x, int y, Mix mix);
+    Glyph& Load(Glyph& glyph);
 
     std::unique_ptr<CFile> m_file;
     std::vector<Glyph> m_glyphs;

@@ -105,11 +105,6 @@ struct CMemorySurface::Block
     Point pattern; // where a dither begins
 };
 
-CMemorySurface::~CMemorySurface()
-{
-    Release();
-}
-
 bool CMemorySurface::Create(int width, int height, std::uint32_t type)
 {
     m_nWidth = m_nPitch = std::max(width, 1);
@@ -133,7 +128,7 @@ void CMemorySurface::Release()
 void CMemorySurface::Clear(std::uint32_t color)
 {
     for (int y = 0; m_lpBits && y < m_nHeight; ++y)
-        std::fill_n(m_lpBits + std::ptrdiff_t{y} * m_nPitch, m_nWidth, color);
+        std::fill_n(GetRow(y), m_nWidth, color);
 }
 
 // A surface drawn onto itself is read from a copy, so that no pixel is read after it was drawn over.
@@ -199,7 +194,7 @@ void CMemorySurface::PaintAt(DrawFamily family, CSurface& target, float x, float
     RowPainter painter(*pass);
     for (int i = 0; i < down.count; ++i)
     {
-        std::uint32_t* to = target.GetBits() + std::ptrdiff_t{down.target + i} * target.GetPitch() + across.target;
+        std::uint32_t* to = target.GetRow(down.target + i) + across.target;
         const std::uint32_t* from = pixels + std::ptrdiff_t{down.source + i * down.step} * m_nPitch + across.source;
         const Point origin{pattern.x, pattern.y + i};
         if (across.step > 0)
@@ -221,7 +216,7 @@ void CMemorySurface::PaintBlur(CSurface& target, float x, float y, const RectF& 
         return;
     std::vector<std::uint32_t> copy;
     const auto& [across, down, pattern] = block;
-    BlurBlock(target.GetBits() + std::ptrdiff_t{down.target} * target.GetPitch() + across.target, target.GetPitch(),
+    BlurBlock(target.GetRow(down.target) + across.target, target.GetPitch(),
               GetSource(target, copy) + std::ptrdiff_t{down.source} * m_nPitch + across.source, m_nPitch, across.count,
               down.count);
 }
@@ -274,7 +269,7 @@ void CMemorySurface::PaintStretch(DrawFamily family, CSurface& target, const Rec
     RowPainter painter(*pass);
     for (int i = 0; i < countY; ++i)
     {
-        std::uint32_t* to = target.GetBits() + std::ptrdiff_t{y + i} * target.GetPitch() + x;
+        std::uint32_t* to = target.GetRow(y + i) + x;
         const std::uint32_t* from = pixels + std::ptrdiff_t{rows[i]} * m_nPitch;
         painter.PaintFetched(to, countX, {Truncate(left), Truncate(top) + i},
                              [&columns, from](int first, int part, std::uint32_t* buffer) {
@@ -334,7 +329,7 @@ void CMemorySurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& 
         const Rect picture{0, 0, m_nWidth * 256, m_nHeight * 256};
         const bool isInside = picture.Contains(from.x, from.y)
                               && picture.Contains(from.x + (count - 1) * step.x, from.y + (count - 1) * step.y);
-        std::uint32_t* to = target.GetBits() + std::ptrdiff_t{row + rowShift} * target.GetPitch() + left;
+        std::uint32_t* to = target.GetRow(row + rowShift) + left;
         painter.PaintFetched(to, count, {}, [&](int first, int part, std::uint32_t* buffer) {
             int u = from.x + first * step.x;
             int v = from.y + first * step.y;
@@ -370,7 +365,7 @@ void CMemorySurface::PaintFill(const RectF& area, std::uint32_t color, std::uint
 
     RowPainter painter(*pass);
     for (int i = 0; i < down.count; ++i)
-        painter.Paint(m_lpBits + std::ptrdiff_t{down.target + i} * m_nPitch + across.target, nullptr, across.count,
+        painter.Paint(GetRow(down.target + i) + across.target, nullptr, across.count,
                       {Truncate(left), Truncate(top) + i});
 }
 
@@ -380,7 +375,7 @@ void CMemorySurface::PaintHLine(float x1, float x2, float y, const LineColor& co
     if (!pass || !m_lpBits || !IsLineInside(y, m_rcClip.top, m_rcClip.bottom))
         return;
     const Run run = LineRun(x1, x2, m_rcClip.left, m_rcClip.right, m_nWidth);
-    std::uint32_t* first = m_lpBits + std::ptrdiff_t{RoundHalfAway(y)} * m_nPitch + run.target;
+    std::uint32_t* first = GetRow(RoundHalfAway(y)) + run.target;
     const bool isGradient = color.isGradient && (mode == DrawMode::Normal || mode == DrawMode::Add);
     PaintLinePixels(*pass, color, isGradient, run.count, [first](int i) { return first + i; });
 }
@@ -391,7 +386,7 @@ void CMemorySurface::PaintVLine(float x, float y1, float y2, const LineColor& co
     if (!pass || !m_lpBits || !IsLineInside(x, m_rcClip.left, m_rcClip.right))
         return;
     const Run run = LineRun(y1, y2, m_rcClip.top, m_rcClip.bottom, m_nHeight);
-    std::uint32_t* first = m_lpBits + std::ptrdiff_t{run.target} * m_nPitch + RoundHalfAway(x);
+    std::uint32_t* first = GetRow(run.target) + RoundHalfAway(x);
     const bool isGradient = color.isGradient && mode == DrawMode::Normal;
     PaintLinePixels(*pass, color, isGradient, run.count,
                     [this, first](int i) { return first + std::ptrdiff_t{i} * m_nPitch; });

@@ -10,7 +10,6 @@ class CMemorySurface : public CSurface
 public:
     CMemorySurface() = default;
     CMemorySurface(int width, int height) { Create(width, height, SurfaceType::Plain); }
-    ~CMemorySurface() override;
 
     // Sizes below 1 become 1.
     bool Create(int width, int height, std::uint32_t type) override;

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "engine/platform/LoadQueue.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -12,37 +14,67 @@ class CPack;
 class CSurface;
 class CSurfaceManager;
 
-// A large picture (background, event picture, map) as a grid of surfaces of at most 256 x 256 pixels.
+// A large picture (background, event picture, map) as a grid of surfaces of one size; those of the last
+// row and column are cut to what is left.
 //
-// It draws like one surface. Tiles come from the surface cache and go back to it.
-class CSplitSurface
+// It draws like one surface. The tiles come from the surface cache and go back to it.
+class CSplitSurface : public Loadable
 {
 public:
-    // Replaces the tiles; false (and an empty picture) when the file cannot be read.
-    bool Load(CSurfaceManager& surfaces, CPack* pack, const std::string& name, int tileWidth, int tileHeight,
-              std::uint32_t flags);
+    // Each replaces the old tiles; false, and there are none, when it does not work. Null `pack`: the disk.
+    bool Load(CSurfaceManager& surfaces, const CPack* pack, const std::string& name, int tileWidth, int tileHeight,
+              std::uint32_t type);
+    bool LoadFromResource(CSurfaceManager& surfaces, int id, int tileWidth, int tileHeight, std::uint32_t type);
     bool CreateFromBitmap(CSurfaceManager& surfaces, const CBitmap& bitmap, int tileWidth, int tileHeight,
-                          std::uint32_t flags);
-    bool Create(CSurfaceManager& surfaces, int width, int height, int tileWidth, int tileHeight, std::uint32_t flags);
+                          std::uint32_t type);
+    bool Create(CSurfaceManager& surfaces, int width, int height, int tileWidth, int tileHeight, std::uint32_t type);
 
-    // The replacing family, as CSurface::Blt, and the blending family, as CSurface::Draw. Positions are
-    // those of the picture's own top left corner; `source` cuts a part out of it where it lies.
-    void Draw(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, std::uint32_t param);
-    void DrawWhole(CSurface& target, float x, float y, std::uint32_t mode, std::uint32_t param);
-    void Blend(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, std::uint32_t param);
-    void BlendWhole(CSurface& target, float x, float y, std::uint32_t mode, std::uint32_t param);
+    // Draw replaces (as CSurface::Blt), Blend lays the picture over the target (as CSurface::Draw). The top
+    // left corner of `source` comes to (x, y).
+    void Draw(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void DrawWhole(CSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
+    void Blend(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void BlendWhole(CSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
 
-    // The same onto another split surface with tiles of the same size.
-    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode, std::uint32_t param);
-    void DrawToSplitWhole(CSplitSurface& target, float x, float y, std::uint32_t mode, std::uint32_t param);
-    void BlendToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode, std::uint32_t param);
-    void BlendToSplitWhole(CSplitSurface& target, float x, float y, std::uint32_t mode, std::uint32_t param);
+    // The same onto another split surface.
+    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void DrawToSplitWhole(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
+    void BlendToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void BlendToSplitWhole(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
 
-    int GetWidth() const;
-    int GetHeight() const;
-    int GetColumns() const;
-    int GetRows() const;
-    int GetTileWidth() const;
-    int GetTileHeight() const;
-    CSurface& GetTile(int row, int column);
+    // All of these finish a load that is still due.
+    int GetWidth() const { return Ready().m_nWidth; }
+    int GetHeight() const { return Ready().m_nHeight; }
+    RectF GetRect() const;
+    int GetColumns() const { return Ready().m_nColumns; }
+    int GetRows() const { return Ready().m_nRows; }
+    CSurface& GetTile(int row, int column) const { return *Ready().m_tiles.at(std::size_t(row) * m_nColumns + column); }
+
+    // Nominal; the last row and column may be smaller.
+    int GetTileWidth() const { return Ready().m_nTileWidth; }
+    int GetTileHeight() const { return Ready().m_nTileHeight; }
+
+private:
+    enum class Family
+    {
+        Draw,
+        Blend
+    };
+
+    const CSplitSurface& Ready() const
+    {
+        FinishLoad();
+        return *this;
+    }
+    void Paint(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param);
+    void PaintToSplit(Family family, CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                      int param);
+
+    std::vector<std::shared_ptr<CSurface>> m_tiles; // row by row from the top
+    int m_nWidth = 0;
+    int m_nHeight = 0;
+    int m_nTileWidth = 0;
+    int m_nTileHeight = 0;
+    int m_nColumns = 0;
+    int m_nRows = 0;
 };

@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -76,7 +77,7 @@ public:
     virtual void Release() = 0;
 
     // Loads a picture from an archive, a file, or the program itself. When that fails the surface is empty.
-    bool Load(CPack* pack, const std::string& name, std::uint32_t type);
+    bool Load(const CPack* pack, const std::string& name, std::uint32_t type);
     bool LoadFile(const std::string& path, std::uint32_t type);
     bool LoadResource(int id, std::uint32_t type);
 
@@ -113,6 +114,16 @@ public:
                     std::uint32_t mode = 0, int param = 0);
     void FadeRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre, const Rotation& rotation,
                     std::uint32_t mode, int param);
+
+    // The same with the family as an argument.
+    void DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+                const Rotation& rotation, std::uint32_t mode, int param);
 
     // Onto every tile that the picture touches.
     void BltToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
@@ -180,6 +191,7 @@ public:
     virtual bool Lock() = 0;
     virtual void Unlock() = 0;
     std::uint32_t* GetBits() const { return m_lpBits; }
+    std::uint32_t* GetRow(int y) const { return m_lpBits + std::ptrdiff_t{y} * m_nPitch; }
     int GetPitch() const { return m_nPitch; }
 
     // Stored pixels. Outside the surface nothing is set, and 0 is read.
@@ -187,11 +199,11 @@ public:
     std::uint32_t GetPixel(int x, int y);
 
     // Copies pixels out of and into a rectangle of stored pixels, row by row without gaps. False when the
-    // surface cannot be locked, or when `pixels` holds nothing. What lies outside the surface reads as 0.
+    // surface cannot be locked, or when `pixels` holds nothing or too little. What lies outside the surface reads as 0.
     bool CopyFromPixels(std::vector<std::uint32_t>& pixels);
     bool CopyFromPixels(std::vector<std::uint32_t>& pixels, const RectF& area);
-    bool CopyToPixels(const std::vector<std::uint32_t>& pixels);
-    bool CopyToPixels(const std::vector<std::uint32_t>& pixels, const RectF& area);
+    bool CopyToPixels(std::span<const std::uint32_t> pixels);
+    bool CopyToPixels(std::span<const std::uint32_t> pixels, const RectF& area);
 
     // Sets the alpha of this surface from a mask file: width, height, then a byte for each pixel.
     bool CreateAlphaChannel(CPack* pack, const std::string& name, bool mirrorX, bool mirrorY, bool invert);
@@ -218,7 +230,8 @@ public:
     // What the whole surface covers when it is drawn at (x, y).
     RectF GetDrawRect(float x, float y) const;
     // Bytes that the pixels take.
-    virtual std::size_t GetMemorySize() const { return std::size_t(m_nWidth) * m_nHeight * 4; }
+    virtual std::size_t GetByteSize() const { return std::size_t(m_nWidth) * m_nHeight * 4; }
+    std::size_t GetMemorySize() const { return GetByteSize(); } // for the cache
 
     std::uint32_t GetType() const { return m_nType; }
     bool IsHalf() const { return m_bHalf; }
@@ -264,6 +277,9 @@ protected:
     bool m_bHalf = false;
 
 private:
+    void DrawToTiles(DrawFamily family, CSplitSurface& target, float x, float y, const RectF& source,
+                     std::uint32_t mode, int param);
+
     std::string m_strName;
 };
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class CFile;
+class CPack;
+
+// Numbers that scripts read by row and column. The file is a typed table (DataTable.h) of which only the
+// integer columns have bytes in the rows.
+class CIntTable
+{
+public:
+    CIntTable() = default;
+    CIntTable(const CPack* pack, const std::string& name) { Load(pack, name); }
+
+    // Without a pack `name` is a file of the disk. False, and the table is empty, when the file is missing
+    // or damaged.
+    bool Load(const CPack* pack, const std::string& name);
+    bool Read(CFile& file);
+
+    std::vector<std::vector<std::int32_t>> m_rows;
+};

@@ -1,0 +1,116 @@
+#pragma once
+
+#include <condition_variable>
+#include <memory>
+#include <mutex>
+#include <thread>
+
+// A lock that its owner may take again. std::lock_guard and std::unique_lock hold it for a scope.
+//
+// Which kind an object gets is settled when it is made: CCriticalSectionDummy does nothing, for objects
+// that only one thread ever sees.
+class CCriticalSectionBase
+{
+public:
+    virtual ~CCriticalSectionBase() = default;
+
+    virtual bool TryLock() = 0;
+    virtual void Lock() = 0;
+    virtual void Unlock() = 0;
+
+    bool try_lock() { return TryLock(); }
+    void lock() { Lock(); }
+    void unlock() { Unlock(); }
+
+    static std::unique_ptr<CCriticalSectionBase> Create(bool threadSafe);
+};
+
+class CCriticalSection final : public CCriticalSectionBase
+{
+public:
+    bool TryLock() override { return m_mutex.try_lock(); }
+    void Lock() override { m_mutex.lock(); }
+    void Unlock() override { m_mutex.unlock(); }
+
+private:
+    std::recursive_mutex m_mutex;
+};
+
+class CCriticalSectionDummy final : public CCriticalSectionBase
+{
+public:
+    bool TryLock() override { return true; }
+    void Lock() override {}
+    void Unlock() override {}
+};
+
+// Something that other threads wait for. Once signalled it stays so until Reset().
+class CEvent
+{
+public:
+    explicit CEvent(bool signalled = true) : m_signalled(signalled) {}
+
+    void Set();
+    void Reset();
+    bool IsSet() const;
+
+    void Wait() const;
+    bool Wait(int milliseconds) const; // false when the time is over first
+
+private:
+    mutable std::mutex m_mutex;
+    mutable std::condition_variable m_changed;
+    bool m_signalled;
+};
+
+enum class ThreadPriority
+{
+    Idle = -15, // loaders: never in the way of the frame
+    Normal = 0,
+};
+
+// A worker that calls Main() again and again.
+//
+// It begins parked; Resume() lets it run, Suspend() parks it again between two calls of Main(). The
+// destructor of a derived class calls Stop() first, because Main() uses what that class holds.
+// All operations but Close() are for other threads than the worker itself.
+class CThread
+{
+public:
+    explicit CThread(ThreadPriority priority);
+    virtual ~CThread() { Stop(); }
+    CThread(const CThread&) = delete;
+    CThread& operator=(const CThread&) = delete;
+
+    // Starts anew, parked; a thread that still runs is stopped first.
+    void Create(ThreadPriority priority);
+
+    // Returns when the worker is outside Main().
+    virtual void Suspend();
+    virtual void Resume();
+
+    // Lets the worker run until it ends by itself.
+    virtual void Wait();
+
+    // Ends the worker after its current call of Main(), which may call this itself.
+    void Close();
+
+    // Ends the worker and waits for it.
+    void Stop();
+
+    bool HasEnded() const;
+
+protected:
+    virtual void Main() {}
+
+private:
+    void Run(ThreadPriority priority);
+
+    mutable std::mutex m_mutex;
+    std::condition_variable m_changed;
+    std::thread m_thread;
+    bool m_suspended = true; // asked to park
+    bool m_parked = false;   // outside Main()
+    bool m_quit = false;
+    bool m_ended = true;
+};

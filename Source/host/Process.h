@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace host
+{
+
+// A name that one running program at a time can hold. It is free again when its holder ends, however that
+// happens. Movable; gives the name back when it is destroyed.
+class NamedLock
+{
+public:
+    NamedLock() = default;
+    ~NamedLock();
+    NamedLock(NamedLock&& other) noexcept;
+    NamedLock& operator=(NamedLock&& other) noexcept;
+
+    // False when another program, or another lock of this one, holds the name.
+    bool Acquire(const std::string& name);
+    void Release();
+    bool IsHeld() const { return m_file >= 0; }
+
+private:
+    int m_file = -1;
+};
+
+// Starts a program and does not wait for it. `program` is a path or, without a separator, looked for in the
+// program folders of the system; the arguments arrive as they are, no shell reads them. False when it cannot be started.
+bool StartProgram(const std::string& program, const std::vector<std::string>& arguments);
+
+} // namespace host
