@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/platform/DataTable.h"
+
 #include <array>
 #include <cstdint>
 #include <string>
@@ -9,25 +11,6 @@
 //
 // Row numbers come from scripts, saves and other tables, so a row is only ever asked for with Find,
 // which answers null outside the table; the caller then does what it does for a missing file.
-template <class Row>
-class CRows
-{
-public:
-    const Row* Find(int row) const
-    {
-        return row >= 0 && row < Count() ? &m_rows[static_cast<std::size_t>(row)] : nullptr;
-    }
-
-    int Count() const { return static_cast<int>(m_rows.size()); }
-    auto begin() const { return m_rows.begin(); }
-    auto end() const { return m_rows.end(); }
-
-    void Add(Row row) { m_rows.push_back(std::move(row)); }
-    void Clear() { m_rows.clear(); }
-
-private:
-    std::vector<Row> m_rows;
-};
 
 // An archive with content. Kinds: 0 may be missing, 1 to 3 are asked for until they are there, 3 may
 // be a folder; 2 and 3 are not needed to change the settings.
@@ -35,6 +18,8 @@ struct PackRow
 {
     std::string name;
     std::int32_t kind = 0;
+
+    void Fields(auto& columns) { columns(name, kind); }
 };
 
 // One character in one expression. The rows of a character stand together.
@@ -47,6 +32,8 @@ struct CharacterRow
     std::int32_t standAnimation = 0;
     std::int32_t eyes = 0;  // 0 they blink, else the frame that they stay in
     std::int32_t mouth = 0; // layer of the resting mouth; below 0: no lip movement
+
+    void Fields(auto& columns) { columns(character, expression, face, stand, standAnimation, eyes, mouth); }
 };
 
 struct StandPositionRow
@@ -54,6 +41,8 @@ struct StandPositionRow
     std::int32_t x = 0;
     std::int32_t y = 0;
     std::uint8_t isExit = 0; // a stand that is moved here leaves
+
+    void Fields(auto& columns) { columns(x, y, isExit); }
 };
 
 // A picture behind everything else.
@@ -73,6 +62,12 @@ struct VisualRow
     std::int32_t overlayY = 0;
     std::int32_t width = 0;
     std::int32_t height = 0;
+
+    void Fields(auto& columns)
+    {
+        columns(toneRed, toneGreen, toneBlue, offsetX, offsetY, scrollRateX, scrollRateY, zoomRate,
+                picture, overlay, overlayX, overlayY, width, height);
+    }
 };
 
 // One row for each character number.
@@ -82,6 +77,8 @@ struct VoiceCharacterRow
     std::int32_t color = 0;       // row of the character colours
     std::int32_t voiceSwitch = 0; // the player's switch for this voice; -1 always on
     std::int32_t nameHidden = 0;  // the player learns the name in the story
+
+    void Fields(auto& columns) { columns(name, color, voiceSwitch, nameHidden); }
 };
 
 // The rows of one character in the character table.
@@ -96,9 +93,11 @@ struct CharacterColorRow
 {
     std::string name;
     std::string unknownName; // until the player knows the name
-    std::int32_t red = 0;    // 0 to 15
+    std::int32_t red = 0; // 0 to 16
     std::int32_t green = 0;
     std::int32_t blue = 0;
+
+    void Fields(auto& columns) { columns(name, unknownName, red, green, blue); }
 };
 
 struct EventRow
@@ -107,8 +106,10 @@ struct EventRow
     std::int32_t marker = 0;
     std::string title;
     std::int32_t value = 0;
-    std::int32_t unused[3] = {};
-    std::int32_t characters[8] = {}; // rows of the voice characters, -1 none; the first names the picture
+    std::array<std::int32_t, 3> unused{};
+    std::array<std::int32_t, 8> characters{}; // rows of the voice characters, -1 none; the first names the picture
+
+    void Fields(auto& columns) { columns(script, marker, title, value, unused, characters); }
 };
 
 struct BgmRow
@@ -117,12 +118,16 @@ struct BgmRow
     std::string title;
     std::int32_t loopStart = 0; // sample; below 0: plays once
     std::int32_t volume = 0;    // percent
+
+    void Fields(auto& columns) { columns(file, title, loopStart, volume); }
 };
 
 struct MascotRow
 {
     std::string name;
     std::string anime;
+
+    void Fields(auto& columns) { columns(name, anime); }
 };
 
 // Pictures of one gallery entry, in the order in which they are looked at. Low 16 bits a visual,
@@ -131,17 +136,23 @@ struct PictureListRow
 {
     static constexpr std::int32_t NotInThumbnail = 0x40000000;
 
-    std::int32_t pictures[32] = {};
+    std::array<std::int32_t, 32> pictures{};
+
+    void Fields(auto& columns) { columns(pictures); }
 };
 
 struct NumberRow
 {
     std::int32_t number = 0;
+
+    void Fields(auto& columns) { columns(number); }
 };
 
 struct NameRow
 {
     std::string name;
+
+    void Fields(auto& columns) { columns(name); }
 };
 
 // A button of the system's screens; the row is its id.
@@ -155,8 +166,13 @@ struct ButtonRow
     std::int32_t x = 0;
     std::int32_t y = 0;
     std::int32_t width = 0;
-    std::int32_t patterns[3] = {};
+    std::array<std::int32_t, 3> patterns{};
     std::string help;
+
+    void Fields(auto& columns)
+    {
+        columns(kind, waitMask, stateMask, setting, value, x, y, width, patterns, help);
+    }
 };
 
 // A heroine.
@@ -164,8 +180,10 @@ struct CharStatusRow
 {
     std::string name;
     std::int32_t maxHp = 0;
-    std::int32_t startValues[7] = {};
-    std::int32_t growth[7] = {}; // hundredths a level
+    std::array<std::int32_t, 7> startValues{};
+    std::array<std::int32_t, 7> growth{}; // hundredths a level
+
+    void Fields(auto& columns) { columns(name, maxHp, startValues, growth); }
 };
 
 struct EnemyUnitInfoRow
@@ -179,7 +197,13 @@ struct EnemyUnitInfoRow
     std::int32_t baseHp = 0;
     std::int32_t hpPerLevel = 0;
     std::int32_t exciteStart = 0;
-    std::int32_t stats[2] = {};
+    std::array<std::int32_t, 2> stats{};
+
+    void Fields(auto& columns)
+    {
+        columns(unitGroup, iconPattern, cpuAlgorithm, unitFile, fieldBehaviour, drawFlags, baseHp,
+                hpPerLevel, exciteStart, stats);
+    }
 };
 
 struct LocationRow
@@ -187,7 +211,9 @@ struct LocationRow
     std::string name;
     std::int32_t x = 0; // on the location map
     std::int32_t y = 0;
-    std::int32_t levels[5] = {}; // party level that it asks for, by difficulty
+    std::array<std::int32_t, 5> levels{}; // party level that it asks for, by difficulty
+
+    void Fields(auto& columns) { columns(name, x, y, levels); }
 };
 
 struct CheckerStageRow
@@ -196,12 +222,16 @@ struct CheckerStageRow
     {
         std::int32_t kind = 0; // row of the enemies; below 0: none
         std::int32_t count = 0;
+
+        void Fields(auto& columns) { columns(kind, count); }
     };
 
     std::string unused;
     std::int32_t typePicture = 0;
     std::string description;
-    Enemy enemies[8] = {};
+    std::array<Enemy, 8> enemies{};
+
+    void Fields(auto& columns) { columns(unused, typePicture, description, enemies); }
 };
 
 // Eight rows for each stage.
@@ -209,6 +239,8 @@ struct CheckerResultRankRow
 {
     std::int32_t threshold = 0;
     std::int32_t step = 0;
+
+    void Fields(auto& columns) { columns(threshold, step); }
 };
 
 // What items are made from. Values grow with the level at which an item is made.
@@ -220,6 +252,8 @@ struct ItemDrawing
     std::int32_t weight = 0; // how often it is found; 0 never
     std::int32_t minLevel = 0;
     std::int32_t maxLevel = 0;
+
+    void Fields(auto& columns) { columns(openSlots, rarity, conversionValue, weight, minLevel, maxLevel); }
 };
 
 struct WeaponRow
@@ -233,6 +267,12 @@ struct WeaponRow
     std::int32_t effect = 0;
     std::int32_t effectParameter = 0;
     ItemDrawing drawing;
+
+    void Fields(auto& columns)
+    {
+        columns(name, owner, dressUpItem, capacity, commandSlots, subSlots, effect, effectParameter,
+                drawing);
+    }
 };
 
 // A technique.
@@ -244,8 +284,10 @@ struct CommandRow
     std::int32_t move = 0;
     std::int32_t cost = 0;
     std::int32_t attack = 0;
-    std::int32_t effects[5] = {};
+    std::array<std::int32_t, 5> effects{};
     ItemDrawing drawing;
+
+    void Fields(auto& columns) { columns(name, category, owner, move, cost, attack, effects, drawing); }
 };
 
 struct CostumeRow
@@ -255,10 +297,16 @@ struct CostumeRow
     std::int32_t dressUpItem = 0;
     std::int32_t toughness = 0;
     std::int32_t extremeness = 0;
-    std::int32_t effects[5] = {};
+    std::array<std::int32_t, 5> effects{};
     ItemDrawing drawing;
     std::int32_t unlockValue = 0; // system value that must be set, -1 none
     std::int32_t wearers = 0;     // bit n: heroine n
+
+    void Fields(auto& columns)
+    {
+        columns(name, typeMask, dressUpItem, toughness, extremeness, effects, drawing, unlockValue,
+                wearers);
+    }
 };
 
 // An effect of an item.
@@ -267,42 +315,44 @@ struct SkillDetailRow
     std::int32_t lowest = 0;
     std::int32_t highest = 0; // equal to the lowest: it never grows
     std::string text;
+
+    void Fields(auto& columns) { columns(lowest, highest, text); }
 };
 
 struct GameTables
 {
     // Named by the game's definition.
-    CRows<PackRow> packs;
-    CRows<CharacterRow> characters;
-    CRows<StandPositionRow> standPositions;
-    CRows<VisualRow> visuals;
-    CRows<VoiceCharacterRow> voiceCharacters;
-    CRows<CharacterColorRow> characterColors;
-    CRows<EventRow> events;
-    CRows<BgmRow> bgms;
-    CRows<MascotRow> mascots;
-    CRows<PictureListRow> cgGallery;
-    CRows<PictureListRow> scenePictures;
-    CRows<NumberRow> bgmGallery;
-    CRows<NumberRow> sceneGallery;
-    CRows<NumberRow> eventGallery;
-    CRows<ButtonRow> buttons;
-    CRows<NameRow> keyNames; // by key code; a key without a name cannot be chosen
+    DataTable<PackRow> packs;
+    DataTable<CharacterRow> characters;
+    DataTable<StandPositionRow> standPositions;
+    DataTable<VisualRow> visuals;
+    DataTable<VoiceCharacterRow> voiceCharacters;
+    DataTable<CharacterColorRow> characterColors;
+    DataTable<EventRow> events;
+    DataTable<BgmRow> bgms;
+    DataTable<MascotRow> mascots;
+    DataTable<PictureListRow> cgGallery;
+    DataTable<PictureListRow> scenePictures;
+    DataTable<NumberRow> bgmGallery;
+    DataTable<NumberRow> sceneGallery;
+    DataTable<NumberRow> eventGallery;
+    DataTable<ButtonRow> buttons;
+    DataTable<NameRow> keyNames; // by key code; a key without a name cannot be chosen
 
     // Of fixed names.
-    CRows<CharStatusRow> charStatus;              // "CharStatus.dat"
-    CRows<NumberRow> experience;                  // "Experience.dat"
-    CRows<NumberRow> trustExperience;             // "TrustExperience.dat"
-    CRows<EnemyUnitInfoRow> enemies;              // "EnemyUnitInfo.dat"
-    CRows<LocationRow> locations;                 // "Location.dat"
-    CRows<CheckerStageRow> checkerStages;         // "CheckerStage.dat"
-    CRows<CheckerResultRankRow> checkerRanks;     // "CheckerResultRank.dat"
-    CRows<WeaponRow> weapons;                     // "Weapon.dat"
-    CRows<WeaponRow> diraviWeapons;               // "DiraviWeapon.dat"
-    CRows<CommandRow> commands;                   // "Command.dat"
-    CRows<CommandRow> diraviCommands;             // "DiraviCommand.dat"
-    CRows<CostumeRow> costumes;                   // "Costume.dat"
-    CRows<SkillDetailRow> skills;                 // "SkillDetail.dat"
+    DataTable<CharStatusRow> charStatus; // "CharStatus.dat"
+    DataTable<NumberRow> experience; // "Experience.dat"
+    DataTable<NumberRow> trustExperience; // "TrustExperience.dat"
+    DataTable<EnemyUnitInfoRow> enemies; // "EnemyUnitInfo.dat"
+    DataTable<LocationRow> locations; // "Location.dat"
+    DataTable<CheckerStageRow> checkerStages; // "CheckerStage.dat"
+    DataTable<CheckerResultRankRow> checkerRanks; // "CheckerResultRank.dat"
+    DataTable<WeaponRow> weapons; // "Weapon.dat"
+    DataTable<WeaponRow> diraviWeapons; // "DiraviWeapon.dat"
+    DataTable<CommandRow> commands; // "Command.dat"
+    DataTable<CommandRow> diraviCommands; // "DiraviCommand.dat"
+    DataTable<CostumeRow> costumes; // "Costume.dat"
+    DataTable<SkillDetailRow> skills; // "SkillDetail.dat"
 
     // Made from the others after loading.
     std::vector<VoiceCharacterRange> voiceRanges;

@@ -1,6 +1,204 @@
 #include "state/Settings.h"
 
+#include "base/Sjis.h"
+#include "state/DataTables.h"
+#include "state/SystemData.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <iterator>
+#include <span>
+#include <string_view>
+#include <thread>
+
 Settings g_settings{};
+
+namespace
+{
+
+// Where a setting starts and how far it goes.
+struct Rule
+{
+    std::int32_t Settings::*word;
+    std::int32_t initial;
+    std::int32_t lowest = 0;
+    std::int32_t highest = 1;
+};
+
+constexpr Rule Rules[] = {
+    {&Settings::useDirect3D, 1},
+    {&Settings::controlBarPinned, 0},
+    {&Settings::saveBarPinned, 0},
+    {&Settings::autoBarPinned, 0},
+    {&Settings::skipBarPinned, 0},
+    {&Settings::slideshowBarPinned, 0},
+    {&Settings::savePageTop, 0, 0, 118},
+    {&Settings::saveMenuFocus, 0, 0, 118},
+    {&Settings::settingsMenuScroll, 0, 0, 0xFFFF},
+    {&Settings::lastSavedSlot, -1, -1, 9999},
+
+    {&Settings::useJoypads, 1},
+    {&Settings::refreshRate, 0, 0, 1000},
+    {&Settings::moviePlayer, 0, 0, 2},
+    {&Settings::autoUpdate, 0},
+    {&Settings::noLookahead, 0},
+    {&Settings::fullScreenMode, 1},
+    {&Settings::slideshowSpeed, 16, 0, 32},
+
+    {&Settings::windowMode, 2, 0, 2},
+    {&Settings::continueFromLastSlot, 0},
+    {&Settings::saveEnabled, 1},
+    {&Settings::quickSettingsEnabled, 1},
+    {&Settings::newSaveMarker, 0},
+    {&Settings::helpChips, 1},
+    {&Settings::infoMessages, 1},
+    {&Settings::voiceGauge, 0},
+    {&Settings::autoTimeGauge, 0},
+    {&Settings::showBgmTitle, 0},
+    {&Settings::loadingAnimation, 1},
+    {&Settings::runInactive, 0},
+    {&Settings::soundInactive, 0},
+    {&Settings::confineCursor, 0},
+    {&Settings::minimizeInactive, 0},
+    {&Settings::trayWhenMinimized, 0},
+    {&Settings::noScreenSaver, 0},
+    {&Settings::cursorShape, 0, 0, 4},
+    {&Settings::scrollAmount, 1, 1, 32},
+    {&Settings::hideIdleCursor, 0},
+    {&Settings::backdropStrength, 16, 0, 32},
+    {&Settings::backdropPattern, 0, 0, 32},
+    {&Settings::effectSpeed, 16, 0, 32},
+    {&Settings::windowSpeed, 16, 0, 32},
+    {&Settings::menuSpeed, 16, 0, 32},
+
+    {&Settings::confirmSaveMenu, 1},
+    {&Settings::confirmLoadMenu, 1},
+    {&Settings::confirmSaveStory, 1},
+    {&Settings::confirmLoadStory, 1},
+    {&Settings::confirmMove, 1},
+    {&Settings::confirmDelete, 1},
+    {&Settings::confirmDefaults, 1},
+    {&Settings::confirmBackOneStep, 1},
+    {&Settings::confirmNextChoice, 1},
+    {&Settings::confirmBacklogJump, 1},
+    {&Settings::confirmTitle, 1},
+    {&Settings::confirmExit, 1},
+
+    {&Settings::messageSpeed, 16, 0, 32},
+    {&Settings::skipReadOnly, 0},
+    {&Settings::punctuationPause, 0},
+    {&Settings::ruledLines, 0},
+    {&Settings::holdToFastForward, 0},
+    {&Settings::advanceWhileTyping, 0},
+    {&Settings::showReadAtOnce, 0},
+    {&Settings::skipReadAutomatically, 0},
+    {&Settings::messagePreview, 0},
+    {&Settings::autoSpeed, 16, 0, 32},
+    {&Settings::autoEndsAtChoice, 0},
+    {&Settings::autoIgnoresVoice, 0},
+    {&Settings::autoVoiceHidesText, 0},
+    {&Settings::skipSpeed, 8, 0, 8},
+    {&Settings::skipEndsAtChoice, 0},
+    {&Settings::noVoiceWhileSkipping, 0},
+    {&Settings::jumpReadOnly, 0},
+
+    {&Settings::fontGradient, 0, 0, 3},
+    {&Settings::fontBold, 0, 0, 2},
+    {&Settings::fontEdge, 1, 0, 8},
+    {&Settings::fontShadow, 1, 0, 8},
+    {&Settings::windowOpacity, 24, 0, 32},
+    {&Settings::readMark, 0},
+    {&Settings::waitMark, 1},
+    {&Settings::alternativeWindow, 0},
+    {&Settings::commonTextColor, 0},
+
+    {&Settings::masterVolume, 24, 0, 32},
+    {&Settings::bgmVolume, 24, 0, 32},
+    {&Settings::seVolume, 24, 0, 32},
+    {&Settings::voiceVolume, 24, 0, 32},
+    {&Settings::loopVoiceVolume, 24, 0, 32},
+    {&Settings::systemSeVolume, 24, 0, 32},
+    {&Settings::systemVoiceVolume, 24, 0, 32},
+    {&Settings::voiceLowersBgm, 0},
+    {&Settings::voiceLowersSe, 0},
+    {&Settings::voiceSpeed, 0, 0, 20},
+    {&Settings::keepVoiceOnAdvance, 0},
+    {&Settings::systemVoiceCharacter, 0, -1, 99},
+
+    {&Settings::panicKey, 0x42, 0, 255},        // F8
+    {&Settings::fastModeKey, 0x43, 0, 255},     // F9
+    {&Settings::screenshotKey, 0x58, 0, 255},   // F12
+    {&Settings::windowModeKey, 0x57, 0, 255},   // F11
+    {&Settings::saveMenuKey, 0x3F, 0, 255},     // F5
+    {&Settings::loadMenuKey, 0x40, 0, 255},     // F6
+    {&Settings::settingsMenuKey, 0x41, 0, 255}, // F7
+    {&Settings::cheerVoiceKey, 0x44, 0, 255},   // F10
+
+    {&Settings::alwaysShowFace, 0},
+    {&Settings::noStandBlink, 0},
+    {&Settings::noStandLipsync, 0},
+    {&Settings::fixedFrame, 0},
+    {&Settings::battleSeVolume, 24, 0, 32},
+    {&Settings::battleVoiceVolume, 24, 0, 32},
+};
+
+// Settings that know only a few values; any other becomes the nearest.
+struct ListRule
+{
+    std::int32_t Settings::*word;
+    std::int32_t initial;
+    std::span<const std::int32_t> values;
+};
+
+constexpr std::int32_t BacklogSizes[] = {100, 200, 300, 400, 500};
+constexpr std::int32_t HistorySizes[] = {1, 2, 3, 5, 10};
+constexpr std::int32_t CacheSizes[] = {0, 8, 16, 32, 64, 128};
+
+constexpr ListRule ListRules[] = {
+    {&Settings::backlogSize, 200, BacklogSizes},
+    {&Settings::historySize, 3, HistorySizes},
+    {&Settings::imageCacheMb, 32, CacheSizes},
+};
+
+constexpr int FirstAutomaticSlot = 99;
+constexpr int CurrentRevision = 3;
+constexpr int DefaultWindowPlace = -1; // no screen begins there, so the window is placed freely
+
+// Keys of the input bits: the directions, then A to D.
+constexpr std::uint8_t DefaultKeys[] = {0xC8, 0, 0xCD, 0, 0xD0, 0, 0xCB, 0, 0x2C, 0x2D, 0x2E, 0x2F};
+
+void ClampAll(std::span<std::int32_t> words, std::int32_t lowest, std::int32_t highest)
+{
+    for (std::int32_t& word : words)
+        word = std::clamp(word, lowest, highest);
+}
+
+// A size of the player's own is kept as height << 16 | width.
+bool IsWindowSize(std::int32_t size)
+{
+    return (size >= 0 && size <= 8) || (size >> 16 > 0 && (size & 0xFFFF) > 0);
+}
+
+// What belongs to this game and this machine, whatever another game's player liked.
+void SetGameDefaults(Settings& settings)
+{
+    settings.systemVoiceCharacter = g_systemData.systemVoiceCharacter;
+    settings.cursorShape = g_systemData.cursorShape;
+    for (int slot = 0; slot < Settings::MascotSlots; ++slot)
+    {
+        settings.mascots[slot] = -1;
+        settings.mascotX[slot] = g_nBaseScreenWidth - 100 * (slot + 1);
+    }
+    if (g_systemData.faceMode == -1)
+        settings.alwaysShowFace = 0;
+    else if (g_systemData.faceMode == 2)
+        settings.alwaysShowFace = 1;
+    if (std::thread::hardware_concurrency() == 1)
+        settings.noLookahead = 1;
+}
+
+} // namespace
 
 std::int32_t Settings::Word(int n) const
 {
@@ -10,4 +208,85 @@ std::int32_t Settings::Word(int n) const
 std::int32_t* Settings::FindWord(int n)
 {
     return n >= 0 && n < WordCount ? reinterpret_cast<std::int32_t*>(this) + n : nullptr;
+}
+
+Settings DefaultSettings()
+{
+    Settings settings{};
+    for (const Rule& rule : Rules)
+        settings.*rule.word = rule.initial;
+    for (const ListRule& rule : ListRules)
+        settings.*rule.word = rule.initial;
+
+    std::fill(settings.slotProtected + FirstAutomaticSlot, std::end(settings.slotProtected), 1);
+    settings.windowX = DefaultWindowPlace;
+    settings.windowY = DefaultWindowPlace;
+    settings.revision = CurrentRevision;
+    for (int button = 0; button < 12; ++button)
+        settings.joypadMap[button] = static_cast<std::uint8_t>(button);
+    std::copy(std::begin(DefaultKeys), std::end(DefaultKeys), settings.keyMap);
+    std::copy(std::begin(g_systemData.backdropColor), std::end(g_systemData.backdropColor),
+              settings.backdropColor);
+    sjis::Truncate(g_systemData.fontFace, sizeof settings.fontFace - 1)
+        .copy(settings.fontFace, sizeof settings.fontFace);
+    SetGameDefaults(settings);
+    CheckSettings(settings);
+    return settings;
+}
+
+void CheckSettings(Settings& settings)
+{
+    for (const Rule& rule : Rules)
+        settings.*rule.word = std::clamp(settings.*rule.word, rule.lowest, rule.highest);
+    for (const ListRule& rule : ListRules)
+    {
+        const std::int64_t value = settings.*rule.word;
+        settings.*rule.word = *std::ranges::min_element(
+            rule.values, {}, [value](std::int64_t listed) { return std::abs(listed - value); });
+    }
+
+    ClampAll(settings.slotProtected, 0, 1);
+    ClampAll(settings.backdropColor, 0, 15);
+    ClampAll(settings.mascots, -1, g_gameTables.mascots.GetCount() - 1);
+    for (std::uint8_t& button : settings.joypadMap)
+        button = std::min<std::uint8_t>(button, 31);
+    if (!IsWindowSize(settings.windowSize))
+        settings.windowSize = 0;
+
+    const std::string_view face(settings.fontFace, strnlen(settings.fontFace, sizeof settings.fontFace));
+    const std::size_t length = sjis::Truncate(face, sizeof settings.fontFace - 1).size();
+    std::fill(settings.fontFace + length, std::end(settings.fontFace), '\0');
+}
+
+void UpgradeSettingsRevision(Settings& settings)
+{
+    if (settings.revision > 2)
+        return;
+    if (settings.revision < 1)
+    {
+        settings.battleSeVolume = settings.seVolume;
+        settings.battleVoiceVolume = settings.voiceVolume;
+    }
+    settings.revision = CurrentRevision;
+}
+
+void RestoreDefaultSettings()
+{
+    const Settings old = g_settings;
+    g_settings = DefaultSettings();
+    std::copy(std::begin(old.slotProtected), std::end(old.slotProtected), g_settings.slotProtected);
+    g_settings.windowSize = old.windowSize;
+    g_settings.windowX = old.windowX;
+    g_settings.windowY = old.windowY;
+    g_settings.lastSavedSlot = old.lastSavedSlot;
+}
+
+void ImportSettings(const Settings& other)
+{
+    constexpr std::size_t first = offsetof(Settings, useJoypads);
+    std::memcpy(reinterpret_cast<char*>(&g_settings) + first, reinterpret_cast<const char*>(&other) + first,
+                sizeof(Settings) - first);
+    UpgradeSettingsRevision(g_settings);
+    SetGameDefaults(g_settings);
+    CheckSettings(g_settings);
 }

@@ -322,6 +322,8 @@ struct SystemData
     std::string buttonTable;
     std::string keyNameTable;
     std::string settingsTextTable;
+
+    void Fields(auto& columns);
 };
 
 // One member: its name, and its texts or its numbers.
@@ -334,6 +336,17 @@ struct SystemField
 
 // Every member of `data`, in the order of the file.
 std::vector<SystemField> SystemFields(SystemData& data);
+
+void SystemData::Fields(auto& columns)
+{
+    for (const SystemField& field : SystemFields(*this))
+    {
+        for (std::string& text : field.texts)
+            columns(text);
+        for (std::int32_t& number : field.numbers)
+            columns(number);
+    }
+}
 
 extern SystemData g_systemData;
 

@@ -1,0 +1,126 @@
+#include "state/StateMap.h"
+
+#include "engine/platform/MapData.h"
+#include "state/StateKeys.h"
+#include "state/SystemData.h"
+
+#include <utility>
+
+CMapData g_stateMap;
+
+namespace
+{
+
+CMapData& Record(const char* kind, int plane, int number)
+{
+    return g_stateMap.m_mapChild[kind].m_mapChild[std::to_string(plane)].m_mapChild[std::to_string(number)];
+}
+
+bool HasRecord(const char* kind, int plane)
+{
+    const CMapData* planes = g_stateMap.FindChild(kind);
+    return planes && planes->FindChild(std::to_string(plane));
+}
+
+bool HasRecord(const char* kind, int plane, int number)
+{
+    const CMapData* planes = g_stateMap.FindChild(kind);
+    const CMapData* records = planes ? planes->FindChild(std::to_string(plane)) : nullptr;
+    return records && records->FindChild(std::to_string(number));
+}
+
+} // namespace
+
+int GetCurrentPlane()
+{
+    return g_stateMap.GetInt(key::CurrentPlane);
+}
+
+CMapData& GetPlaneVisualMap()
+{
+    return g_stateMap.m_mapChild[key::Visuals].m_mapChild[std::to_string(GetCurrentPlane())];
+}
+
+CMapData& GetCurrentPlaneVariables()
+{
+    return g_stateMap.m_mapChild[key::Planes].m_mapChild[std::to_string(GetCurrentPlane())];
+}
+
+CMapData& GetStandMap(int plane, int position)
+{
+    return Record(key::Stands, plane, position);
+}
+
+CMapData& GetObjectMap(int plane, int number)
+{
+    return Record(key::Objects, plane, number);
+}
+
+CMapData& GetObjectGroupMap(int plane, int number)
+{
+    return Record(key::ObjectGroups, plane, number);
+}
+
+bool HasVisualCg(int plane)
+{
+    return HasRecord(key::Visuals, plane);
+}
+
+bool HasStand(int plane, int position)
+{
+    return HasRecord(key::Stands, plane, position);
+}
+
+bool HasObject(int plane, int number)
+{
+    return HasRecord(key::Objects, plane, number);
+}
+
+bool HasObjectGroup(int plane, int number)
+{
+    return HasRecord(key::ObjectGroups, plane, number);
+}
+
+bool HasCallObject(int number)
+{
+    return HasRecord(key::CallObjects, number);
+}
+
+void ResetStateMap()
+{
+    CMapData fresh;
+    for (const char* name : {key::Bank, key::ScriptLabel, key::ScriptLine, key::ScriptPosition,
+                             key::QuickJumpId, key::QuickJumpCounter})
+    {
+        if (const auto value = g_stateMap.m_mapInt.find(name); value != g_stateMap.m_mapInt.end())
+            fresh.m_mapInt.insert(*value);
+    }
+    for (const char* name : {key::ScriptFileName, key::SystemFileName})
+    {
+        if (const auto text = g_stateMap.m_mapString.find(name); text != g_stateMap.m_mapString.end())
+            fresh.m_mapString.insert(*text);
+    }
+
+    const std::pair<const char*, int> initial[] = {
+        {key::CurrentPlane, 0},
+        {key::BgmNumber, -1},
+        {key::VoiceVolume, 100},
+        {key::ZoomX, 256},
+        {key::ZoomY, 256},
+        {key::ViewZoom, 256},
+        {key::AfterimageLevel, 256},
+        {key::CenterX, g_nBaseScreenWidth / 2},
+        {key::CenterY, g_nBaseScreenHeight / 2},
+        {key::ViewCenterX, g_nBaseScreenWidth / 2},
+        {key::ViewCenterY, g_nBaseScreenHeight / 2},
+        {key::EventNumber, -1},
+        {key::Character, -1},
+        {key::Expression, -1},
+    };
+    for (const auto& [name, value] : initial)
+        fresh.m_mapInt[name] = value;
+    fresh.m_mapInt.try_emplace(key::ScriptLabel, -1);
+    fresh.m_mapChild[key::Planes].m_mapChild["0"].m_mapInt[key::Shown] = 1;
+
+    g_stateMap = std::move(fresh);
+}
