@@ -4,6 +4,7 @@
 #include "host/Text.h"
 
 #include <optional>
+#include <utility>
 
 namespace host
 {
@@ -93,8 +94,8 @@ void Window::Impl::PostWindowEvent(const SDL_WindowEvent& e)
     switch (e.event)
     {
     case SDL_WINDOWEVENT_EXPOSED: PostEvent(event::Paint{}); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: PostEvent(event::Activated{true, false}); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: PostEvent(event::Activated{false, false}); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: PostEvent(event::Activated{true, std::exchange(hasLeftForDialog, false)}); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: PostEvent(event::Activated{false, hasLeftForDialog = IsInputBlocked()}); break;
     case SDL_WINDOWEVENT_MOVED: PostEvent(event::Moved{{GetRect().left, GetRect().top}}); break;
     case SDL_WINDOWEVENT_SIZE_CHANGED: FollowSize(e.data1, e.data2); break;
     case SDL_WINDOWEVENT_MINIMIZED: PostEvent(event::Minimized{}); break;

@@ -23,6 +23,15 @@ SDL_bool ToSdl(bool value)
     return value ? SDL_TRUE : SDL_FALSE;
 }
 
+// The window at the X server; false on other displays.
+bool GetX11Info(SDL_Window* window, SDL_SysWMinfo& info)
+{
+    SDL_VERSION(&info.version);
+    return SDL_GetWindowWMInfo(window, &info) && info.subsystem == SDL_SYSWM_X11;
+}
+
+SDL_Window* g_openWindow = nullptr;
+
 } // namespace
 
 bool StartVideo(std::string& error)
@@ -41,6 +50,12 @@ bool StartVideo(std::string& error)
     }
     SDL_StopTextInput(); // or the input method takes the game's keys
     return true;
+}
+
+unsigned long GetX11Window()
+{
+    SDL_SysWMinfo info;
+    return g_openWindow && GetX11Info(g_openWindow, info) ? info.info.x11.window : 0;
 }
 
 Window::Window() : m_impl(std::make_unique<Impl>())
@@ -75,6 +90,7 @@ bool Window::Create(const std::string& title, int width, int height, WindowStyle
     w.style = {true, false, false}; // as SDL made it
     SetStyle(style);
     w.lastRect = w.GetRect();
+    g_openWindow = w.window;
     SetEventSource([&w] { return w.PostSystemEvents(); });
     SetEventTarget([&w](const WindowEvent& event) {
         if (const Handler handler = w.handler)
@@ -90,6 +106,7 @@ void Window::Destroy()
         return;
     SetEventSource({});
     SetEventTarget({});
+    g_openWindow = nullptr;
     const std::lock_guard guard(w.presentLock);
     if (w.renderer)
         SDL_DestroyRenderer(w.renderer); // with its texture
@@ -261,8 +278,7 @@ void Window::Impl::TellWindowManager()
     SDL_SetWindowMaximumSize(window, maximum.x, maximum.y);
 
     SDL_SysWMinfo info;
-    SDL_VERSION(&info.version);
-    if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_X11)
+    if (!GetX11Info(window, info))
         return;
     XSizeHints hints{};
     long known = 0;

@@ -33,6 +33,7 @@ struct Window::Impl
     Rect lastRect;              // as it was before the last change
     std::optional<Rect> wanted; // what the rule made of it
 
+    bool hasLeftForDialog = false; // the focus is with a dialog of the program
     bool isMouseOutside = false;
     Point lastMouseOutside;
 
