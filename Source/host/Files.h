@@ -56,7 +56,7 @@ private:
 
 struct FileInfo
 {
-    std::string name; // without its folder
+    std::string name; // without its folder, in the letters that the disk holds
     std::uint64_t size = 0;
     LocalTime writeTime;
     bool isFolder = false;

@@ -2,7 +2,8 @@
 
 #include <string>
 
-// Names of places on the disk, in the game's form: CP932 with `\`.
+// Names of places on the disk, in the game's form: CP932 with `\`. Letters that CP932 does not know, in the
+// player's name for instance, survive the way there and back.
 namespace host
 {
 
@@ -18,5 +19,6 @@ std::string GetFullPath(const std::string& path);
 // The machine's own form of a name: UTF-8 with `/`, in the letters that the disk holds. Parts that do
 // not exist stay as they are. For those who hand a name to a library.
 std::string ToDiskPath(const std::string& path);
+std::string FromDiskPath(const std::string& path);
 
 } // namespace host

@@ -8,6 +8,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <vector>
 
@@ -145,8 +146,10 @@ private:
     T ReadValue();
     template <class T>
     void WriteValue(T value);
+    const std::uint8_t* GetBytes() const; // of a source in memory
+    std::span<const std::uint8_t> Peek(std::span<std::uint8_t> room);
+    bool ReadBlockHead(std::uint32_t& size, std::uint32_t& packedSize);
     bool ReadBlock(std::vector<std::uint8_t>& bytes);
-    void OpenBytes(std::span<const std::uint8_t> bytes);
 
     Source m_source = Source::None;
     std::unique_ptr<host::DiskFile> m_disk;

@@ -34,8 +34,8 @@ public:
             FinishPendingLoad();
     }
 
-    // Takes a load that still waits out of the queue; true when there was one. One that is under way is
-    // waited for.
+    // Takes a load that still waits out of the queue, which leaves it failed; true when there was one. One
+    // that is under way is waited for.
     bool CancelLoad();
 
     // The next one of its queue.
@@ -71,12 +71,6 @@ public:
     std::size_t GetCount() const;
 
 protected:
-    struct Request
-    {
-        std::weak_ptr<Loadable> target;
-        std::function<bool()> load;
-    };
-
     LoadQueueBase() : CThread(ThreadPriority::Idle) {}
     ~LoadQueueBase() override;
 
@@ -85,18 +79,35 @@ protected:
 private:
     friend class Loadable;
 
+    struct Request
+    {
+        std::weak_ptr<Loadable> target;
+        std::function<bool()> load;
+    };
+
+    // A request that somebody carries out.
+    struct Job
+    {
+        std::shared_ptr<Loadable> target; // null when nobody wanted it any more
+        std::function<bool()> load;
+    };
+
+    using Requests = std::list<Request>;
+
     void Main() override;
 
     void Finish(const Loadable& target);
     bool Cancel(Loadable& target);
     void Prioritize(const Loadable& target);
 
-    std::list<Request>::iterator Find(const Loadable& target);
-    void Load(Request& request, std::unique_lock<std::mutex>& lock);
+    Requests::iterator Find(const Loadable& target);
+    Job Take(Requests::iterator request);
+    void Carry(const Job& job);
+    void WaitWhileLoading(const Loadable& target, std::unique_lock<std::mutex>& lock);
 
-    mutable std::mutex m_mutex; // never held while something loads
+    mutable std::mutex m_mutex; // never held while something loads or ends
     std::condition_variable m_loaded;
-    std::list<Request> m_requests; // next one first
+    Requests m_requests; // next one first
     bool m_running = false;
 };
 

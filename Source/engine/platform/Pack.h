@@ -4,10 +4,9 @@
 
 #include <cstdint>
 #include <memory>
+#include <set>
 #include <string>
 #include <unordered_map>
-
-class CFile;
 
 // How an archive stores its entries.
 enum class PackMethod : std::uint32_t
@@ -53,8 +52,8 @@ public:
     bool Exists(const std::string& name) const { return FindEntry(name) != nullptr; }
     const PACKENTRY* FindEntry(const std::string& name) const; // null without one; valid until Reset()
 
-    // Decodes an entry into `destination`, which has room for m_nSize bytes; false when it is damaged.
-    bool ReadEntry(const PACKENTRY& entry, void* destination) const;
+    // The m_nSize bytes of an entry, decoded; null when it is damaged.
+    std::unique_ptr<std::uint8_t[]> ReadEntry(const PACKENTRY& entry) const;
 
     // The real file of an entry that came from a folder; empty for all others.
     std::string GetEntryPath(const std::string& name) const;
@@ -67,7 +66,7 @@ public:
 
 private:
     bool AddArchive(const std::string& archive);
-    bool AddFolder(const std::string& folder, int depth);
+    bool AddFolder(const std::string& folder, std::set<std::string>& seen);
 
     std::unique_ptr<CCriticalSectionBase> m_lpLock;
     std::unordered_map<std::string, PACKENTRY> m_mapEntry; // by name in lower case

@@ -73,7 +73,7 @@ enum class ThreadPriority
 //
 // It begins parked; Resume() lets it run, Suspend() parks it again between two calls of Main(). The
 // destructor of a derived class calls Stop() first, because Main() uses what that class holds.
-// All operations but Close() are for other threads than the worker itself.
+// The worker itself may call Suspend() and Close() from its Main().
 class CThread
 {
 public:
@@ -85,14 +85,14 @@ public:
     // Starts anew, parked; a thread that still runs is stopped first.
     void Create(ThreadPriority priority);
 
-    // Returns when the worker is outside Main().
+    // Returns when the worker is outside Main(); at once when the worker calls it itself.
     virtual void Suspend();
     virtual void Resume();
 
     // Lets the worker run until it ends by itself.
     virtual void Wait();
 
-    // Ends the worker after its current call of Main(), which may call this itself.
+    // Ends the worker after its current call of Main().
     void Close();
 
     // Ends the worker and waits for it.
