@@ -283,11 +283,22 @@ void SoundVoice::Write(std::size_t offset, std::span<const std::uint8_t> bytes)
     const std::size_t first = std::min(bytes.size(), size - offset);
     std::copy_n(bytes.begin(), first, m_ownData->begin() + offset);
     std::copy(bytes.begin() + first, bytes.end(), m_ownData->begin());
-    if (offset == (m_half == 0 ? size / 2 : 0))
+    if (offset == (m_half == 0 ? size / 2 : 0) && bytes.size() == size / 2)
     {
         m_awaitsWrite = false;
         m_mixer->m_streamMoved.notify_all();
     }
+}
+
+void SoundVoice::Read(std::size_t offset, std::span<std::uint8_t> bytes) const
+{
+    const std::size_t size = m_data->size();
+    if (offset >= size || bytes.size() > size)
+        return;
+    const std::lock_guard lock(m_mixer->m_mutex);
+    const std::size_t first = std::min(bytes.size(), size - offset);
+    std::copy_n(m_data->begin() + offset, first, bytes.begin());
+    std::copy_n(m_data->begin(), bytes.size() - first, bytes.begin() + first);
 }
 
 // Takes the gain at once, unless the first sample would make a click.

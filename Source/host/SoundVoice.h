@@ -75,8 +75,10 @@ public:
 
     // Streaming. `onHalf` hears which half of the samples (0 or 1) begins to play; the other half is then
     // free to be written. It runs on the device's thread: wake somebody up there and do nothing else.
+    // Write() and Read() go on at the start when they reach the end.
     void SetHalfNotice(std::function<void(int half)> onHalf);
     void Write(std::size_t offset, std::span<const std::uint8_t> bytes);
+    void Read(std::size_t offset, std::span<std::uint8_t> bytes) const;
 
     const SoundFormat& GetFormat() const { return m_format; }
 

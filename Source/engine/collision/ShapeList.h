@@ -35,8 +35,8 @@ public:
     void Clear();
 
     // Each replaces all shapes by one and keeps the id.
-    bool SetLineSegment(int x1, int y1, int x2, int y2);
-    bool SetRotatableRect(int centerX, int centerY, int width, int height, int angle);
+    void SetLineSegment(int x1, int y1, int x2, int y2);
+    void SetRotatableRect(int centerX, int centerY, int width, int height, int angle);
     // A rectangle that covers the four corners and lies along their longest edge. False, with the list
     // unchanged, when all four are the same point.
     bool SetFromQuad(Point p0, Point p1, Point p2, Point p3);

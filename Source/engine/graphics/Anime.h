@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "engine/collision/ShapeList.h"
+#include "engine/graphics/ProjectQuad.h"
 
 #include <cstdint>
 #include <memory>
@@ -13,6 +14,7 @@ class CFile;
 class CPack;
 class CSurface;
 class CSurfaceManager;
+struct RasterWave;
 
 // One rectangle of one image, drawn at one place.
 struct ANIMECHIP
@@ -76,16 +78,14 @@ struct ANIMESEQUENCE
 class CAnime
 {
 public:
-    CAnime();
-    // An empty sprite, to be built with the Add operations.
-    CAnime(CSurfaceManager* surfaces, std::uint32_t surfaceType);
-    ~CAnime();
+    // An empty sprite, to be loaded or to be built with the Add operations.
+    CAnime() = default;
     CAnime(const CAnime&) = delete;
     CAnime& operator=(const CAnime&) = delete;
 
     // Reads a sprite (*.spm) or parts file (*.prt); a null `pack` means the disk. False, and an empty
-    // sprite, when the file is missing or damaged. Loads no images yet.
-    bool Load(CSurfaceManager* surfaces, CPack* pack, const std::string& name, std::uint32_t surfaceType);
+    // sprite, when the file is missing or damaged. Loads no images yet; the surface type is for those.
+    bool Load(CSurfaceManager& surfaces, const CPack* pack, const std::string& name, std::uint32_t surfaceType);
     // Gives the images back and empties the tables.
     void Clear();
 
@@ -96,6 +96,7 @@ public:
     int GetPatternCount() const { return static_cast<int>(m_patterns.size()); }
     int GetAnimeCount() const { return static_cast<int>(m_sequences.size()); }
     int GetSurfaceCount() const { return static_cast<int>(m_surfaces.size()); }
+    const std::string& GetSurfaceName(int entry) const;
     int GetLayerCount() const { return m_nLayerCount; }
     const std::string& GetFileName() const { return m_strFileName; }
 
@@ -176,11 +177,11 @@ public:
                            int alpha = 256);
     void DrawScaledClipped(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const Rect& clip,
                            std::uint32_t flags = 0, int alpha = 256);
-    // Turned around (x, y): in the picture's plane, about the upright and about the level axis.
-    void DrawRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, int angle1, int angle2,
-                     int angle3, std::uint32_t flags = 0, int alpha = 256);
-    void DrawOpaqueRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, int angle1,
-                           int angle2, int angle3, std::uint32_t flags = 0, int alpha = 256);
+    // Turned around (x, y). For a turn in the plane of the screen give {angle}.
+    void DrawRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const Rotation& rotation,
+                     std::uint32_t flags = 0, int alpha = 256);
+    void DrawOpaqueRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const Rotation& rotation,
+                           std::uint32_t flags = 0, int alpha = 256);
     void DrawRotatedClipped(CSurface& target, int pattern, float x, float y, const Rect& clip, int scaleX, int scaleY,
                             int angle, std::uint32_t flags = 0, int alpha = 256);
     // Scaled, turned, and scaled again along the screen's axes: shadows of turning figures.
@@ -189,6 +190,15 @@ public:
                                   int alpha = 256);
     // The pattern's bound stretched onto `dest`.
     void DrawToRect(CSurface& target, int pattern, const Rect& dest, std::uint32_t flags = 0, int alpha = 256);
+    // Rippling and leaning sprites: A and B replace row by row and column by column, C and D blend so.
+    void DrawParamA(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const RasterWave& wave,
+                    std::uint32_t flags = 0, int alpha = 256);
+    void DrawParamB(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const RasterWave& wave,
+                    std::uint32_t flags = 0, int alpha = 256);
+    void DrawParamC(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const RasterWave& wave,
+                    std::uint32_t flags = 0, int alpha = 256);
+    void DrawParamD(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const RasterWave& wave,
+                    std::uint32_t flags = 0, int alpha = 256);
 
 private:
     // An image that chips are cut from.
@@ -200,8 +210,18 @@ private:
         int m_nUseCount = 0;
     };
 
+    bool Read(CFile& file, const std::string& folder);
+    void ReadPartsTrailer(CFile& file, int version);
+
+    ANIMESURFACE* FindImage(int entry);
+    bool LoadImage(ANIMESURFACE& image, bool fresh, bool queued);
+    bool FinishImage(ANIMESURFACE& image);
+    void SplitImage(ANIMESURFACE& image);
+    template <class Function>
+    void ForEachPattern(int pattern, Function function);
+
     CSurfaceManager* m_lpSurfaceManager = nullptr;
-    CPack* m_lpPack = nullptr;
+    const CPack* m_lpPack = nullptr;
     std::vector<ANIMEPATTERN> m_patterns;
     std::vector<ANIMESEQUENCE> m_sequences;
     std::vector<ANIMESURFACE> m_surfaces;
@@ -213,6 +233,5 @@ private:
     bool m_bSplit = false;
     std::uint32_t m_nSurfaceType = 0;
     int m_nLayerCount = 1;
-    std::string m_strFolder;
     std::string m_strFileName;
 };

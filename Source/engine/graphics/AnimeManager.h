@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/platform/ResourceCache.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -14,16 +16,21 @@ class CSurfaceManager;
 class CAnimeManager
 {
 public:
-    explicit CAnimeManager(CSurfaceManager* surfaces);
-    ~CAnimeManager();
+    explicit CAnimeManager(CSurfaceManager& surfaces) : m_surfaceManager(surfaces) {}
 
     // The sprite of that name; null for an empty name and for files that cannot be read. A null `pack`
     // means the disk.
-    std::shared_ptr<CAnime> Load(CPack* pack, const std::string& name, std::uint32_t surfaceType);
+    std::shared_ptr<CAnime> Load(const CPack* pack, const std::string& name, std::uint32_t surfaceType);
     // As Load, but always reads the file anew.
-    std::shared_ptr<CAnime> LoadNew(CPack* pack, const std::string& name, std::uint32_t surfaceType);
+    std::shared_ptr<CAnime> LoadNew(const CPack* pack, const std::string& name, std::uint32_t surfaceType);
     // An empty sprite to build while the game runs.
-    std::shared_ptr<CAnime> Create(std::uint32_t surfaceType);
+    std::shared_ptr<CAnime> Create();
+
+private:
+    std::unique_ptr<CAnime> Read(const CPack* pack, const std::string& name, std::uint32_t surfaceType);
+
+    CSurfaceManager& m_surfaceManager;
+    ResourceCache<CAnime> m_sprites;
 };
 
 // The game's cache, and the short way to it: sprites come from the content archive.

@@ -42,6 +42,7 @@ public:
 
     virtual void SetVolume(int volume); // 0 to 256
     void SetPan(int pan);               // -256 left to 256 right
+    int GetVolume() const { return m_nVolume; }
 
     // Sample frames a second. Faster is higher, too.
     int GetFrequency() const;
@@ -58,21 +59,20 @@ public:
     // How loud it is right now, for moving lips.
     int GetLevel() const;
 
-    const std::string& GetName() const { return m_strName; }
-
-    // Returns when the samples are there or have failed to load.
+    // For a sound that is still loading: returns when it is there or has failed, or lets it be the next one.
     void WaitLoaded() const;
-
-    // Null without one.
-    const std::shared_ptr<CWaveData>& GetData() const { return m_spData; }
+    void Prioritize();
 
 protected:
-    host::SoundVoice* GetVoice() const; // waits; null when the sound is silent
+    host::SoundVoice* GetVoice() const; // waits for the samples; null when the sound is silent
 
-    std::shared_ptr<CWaveData> m_spData;
-    mutable std::unique_ptr<host::SoundVoice> m_lpVoice;
-    std::string m_strName; // lower case
+    mutable std::unique_ptr<host::SoundVoice> m_lpVoice; // null until it is needed
     int m_nVolume = 256;
     int m_nPan = 0;
+
+private:
+    void Start(bool loop);
+
+    std::shared_ptr<CWaveData> m_spData; // null in a sound that was never loaded, and in streams
     bool m_bLoop = false;
 };

@@ -40,6 +40,9 @@ public:
     static std::unique_ptr<CWaveDecode> OpenByName(CFile& file, const std::string& name);
 
 protected:
+    // Others are refused: 1 or 2 channels of 8 or 16 bits, 1000 to 192000 frames a second.
+    static bool IsPlayable(const host::SoundFormat& format);
+
     host::SoundFormat m_format;
     std::uint32_t m_nTotalBytes = 0;
 };

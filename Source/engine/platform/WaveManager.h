@@ -4,9 +4,13 @@
 #include <memory>
 #include <string>
 
+#include "engine/platform/ResourceCache.h"
 #include "engine/platform/Wave.h"
+#include "engine/platform/WaveData.h"
 
 class CPack;
+
+using CWaveLoader = LoadQueue<CWaveData>;
 
 // Sounds by file name, decoded once and kept.
 //
@@ -17,25 +21,22 @@ class CPack;
 class CWaveManager
 {
 public:
-    explicit CWaveManager(std::size_t limit);
-    ~CWaveManager();
+    explicit CWaveManager(std::size_t limit) : m_cache(limit) {}
 
     // Null when the file cannot be read. With `queue` the answer comes at once, and the sound is decoded in
     // the background or by its first use; if that fails, it stays silent. `speed` as in CWave::LoadFromPack.
     std::shared_ptr<CWave> Load(const CPack* pack, const std::string& name, int speed = 10, bool queue = false);
 
     // Forgets the samples that nobody plays, or all: sounds that are held play on.
-    void ReleaseIdle();
-    void ReleaseAll();
+    void ReleaseIdle() { m_cache.ReleaseIdle(); }
+    void ReleaseAll() { m_cache.Clear(); }
 
-    // Once a frame: sets the background loader to work on what was queued.
-    void StartIfPending();
+    // The background loader: StartIfPending() once a frame, Flush() to have everything loaded now.
+    CWaveLoader& GetLoader() { return m_loader; }
 
-    // Decodes this one next.
-    void Prioritize(const CWave& wave);
-
-    // Decodes everything that is queued, here and now.
-    void Flush();
+private:
+    ResourceCache<CWaveData> m_cache;
+    CWaveLoader m_loader;
 };
 
 extern std::unique_ptr<CWaveManager> g_waveManager;

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -10,7 +11,23 @@
 #include "engine/platform/Wave.h"
 
 class CWaveDecode;
-class CWaveStreamThread;
+class CWaveStream;
+
+// Decodes the next second of one stream whenever a half begins to play.
+class CWaveStreamThread final : public CThread
+{
+public:
+    explicit CWaveStreamThread(CWaveStream& stream) : CThread(ThreadPriority::Normal), m_stream(stream) {}
+    ~CWaveStreamThread() override;
+
+    void Wake(int half);
+
+private:
+    void Main() override;
+
+    CWaveStream& m_stream;
+    std::atomic<int> m_nHalf = -1;
+};
 
 // A long sound that is decoded while it plays: music and the sound of engine movies.
 //
@@ -48,7 +65,7 @@ public:
 
     int GetPosition() const;
     int GetPositionMs() const;
-    virtual int GetLength() const;
+    virtual int GetLength() const { return m_nTotalFrames; }
     int GetLengthMs() const; // up to the end that is played; 0 before the first start
 
     // How often the end has been reached since the start.
@@ -59,7 +76,56 @@ public:
     bool CrossFadeTo(const CPack* pack, const std::string& name, int milliseconds);
 
 protected:
-    // Opens the decoder for the loaded file.
+    // Opens the decoder of a file; null when it is refused.
     virtual std::unique_ptr<CWaveDecode> OpenDecoder(CFile& file, const std::string& name);
+
+    // Of the file that plays or fades in; null before loading.
     CWaveDecode* GetDecoder() const;
+
+private:
+    friend class CWaveStreamThread;
+
+    enum class State
+    {
+        Playing = 0,
+        Paused = 1,
+        Stopped = 2,
+        Ending = 3, // everything was decoded, the tail still plays
+    };
+
+    // A file, and how far it has taken over from the one before it.
+    struct Track
+    {
+        std::unique_ptr<CFile> file;
+        std::unique_ptr<CWaveDecode> decoder;
+        int fadeFrames = 0;
+        int fadeDone = 0;
+    };
+
+    Track OpenTrack(const CPack* pack, const std::string& name);
+    void Start(bool loop, int loopStart, int startFrame);
+    void StartPlayback(int startFrame);
+    void StopPlayback(State next);
+    void Refill(int half);
+    bool ReadTracks(std::span<std::uint8_t> block);
+    bool ReadTrack(Track& track, std::span<std::uint8_t> block);
+    void MixFade(Track& track, std::span<std::uint8_t> old, std::span<const std::uint8_t> fresh);
+    bool Loops() const;
+    int FrameAt(std::size_t cursor) const;
+
+    CCriticalSection m_lock; // tracks and samples; the refill thread holds it while it decodes
+    std::vector<Track> m_tracks;
+    std::unique_ptr<CWaveStreamThread> m_lpThread;
+
+    std::size_t m_nHalfBytes = 0;
+    int m_nTotalFrames = 0;
+    std::atomic<State> m_nState = State::Stopped;
+    bool m_bLoop = false;
+    std::atomic<int> m_nLoopStart = 0;
+    std::atomic<int> m_nEndFrame = 0;
+    std::atomic<int> m_nWraps = 0;
+    std::atomic<int> m_nHalfFrame[2] = {}; // the frames that both halves begin with
+    std::atomic<int> m_nFills = 0;
+    int m_nFilledHalf = 0; // the half filled last
+    int m_nPausePosition = 0;
 };
