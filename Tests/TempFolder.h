@@ -26,6 +26,7 @@ public:
     {
         const std::filesystem::path path = m_path / name;
         std::filesystem::create_directories(path.parent_path());
+        std::filesystem::remove(path); // writing over a file waits for the disk
         std::ofstream(path, std::ios::binary) << bytes;
         return path;
     }
