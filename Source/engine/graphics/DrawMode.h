@@ -36,6 +36,14 @@ constexpr std::uint32_t MirrorMask = MirrorX | MirrorY;
 
 } // namespace DrawMode
 
+// Who combines the pixels: see CSurface.
+enum class DrawFamily
+{
+    Blt,
+    Draw,
+    Fade
+};
+
 // What a surface is made for; the values can be joined. Memory surfaces can do everything anyway.
 namespace SurfaceType
 {

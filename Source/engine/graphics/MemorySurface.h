@@ -10,7 +10,6 @@ class CMemorySurface : public CSurface
 public:
     CMemorySurface() = default;
     CMemorySurface(int width, int height) { Create(width, height, SurfaceType::Plain); }
-    ~CMemorySurface() override;
 
     // Sizes below 1 become 1.
     bool Create(int width, int height, std::uint32_t type) override;
@@ -21,13 +20,13 @@ public:
     void Unlock() override {}
 
 protected:
-    void PaintAt(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+    void PaintAt(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
                  int param) override;
-    void PaintStretch(Family family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
+    void PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
                       int param) override;
-    void PaintQuad(Family family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+    void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
                    int param) override;
-    void PaintRotate(Family family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
                      const Rotation& rotation, std::uint32_t mode, int param) override;
     void PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param) override;
     void PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param) override;
@@ -36,6 +35,12 @@ protected:
                    int param) override;
 
 private:
+    struct Block;
+
+    bool Place(const CSurface& target, float x, float y, RectF source, std::uint32_t mode, Block& block) const;
+    void PaintBlur(CSurface& target, float x, float y, const RectF& source);
+    const std::uint32_t* GetSource(const CSurface& target, std::vector<std::uint32_t>& copy) const;
+
     std::unique_ptr<std::uint32_t[]> m_pixels;
 };
 

@@ -6,6 +6,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -114,6 +115,16 @@ public:
     void FadeRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre, const Rotation& rotation,
                     std::uint32_t mode, int param);
 
+    // The same with the family as an argument.
+    void DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+                const Rotation& rotation, std::uint32_t mode, int param);
+
     // Onto every tile that the picture touches.
     void BltToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
     void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
@@ -180,6 +191,7 @@ public:
     virtual bool Lock() = 0;
     virtual void Unlock() = 0;
     std::uint32_t* GetBits() const { return m_lpBits; }
+    std::uint32_t* GetRow(int y) const { return m_lpBits + std::ptrdiff_t{y} * m_nPitch; }
     int GetPitch() const { return m_nPitch; }
 
     // Stored pixels. Outside the surface nothing is set, and 0 is read.
@@ -187,11 +199,11 @@ public:
     std::uint32_t GetPixel(int x, int y);
 
     // Copies pixels out of and into a rectangle of stored pixels, row by row without gaps. False when the
-    // surface cannot be locked, or when `pixels` holds nothing. What lies outside the surface reads as 0.
+    // surface cannot be locked, or when `pixels` holds nothing or too little. What lies outside the surface reads as 0.
     bool CopyFromPixels(std::vector<std::uint32_t>& pixels);
     bool CopyFromPixels(std::vector<std::uint32_t>& pixels, const RectF& area);
-    bool CopyToPixels(const std::vector<std::uint32_t>& pixels);
-    bool CopyToPixels(const std::vector<std::uint32_t>& pixels, const RectF& area);
+    bool CopyToPixels(std::span<const std::uint32_t> pixels);
+    bool CopyToPixels(std::span<const std::uint32_t> pixels, const RectF& area);
 
     // Sets the alpha of this surface from a mask file: width, height, then a byte for each pixel.
     bool CreateAlphaChannel(CPack* pack, const std::string& name, bool mirrorX, bool mirrorY, bool invert);
@@ -210,14 +222,14 @@ public:
     void Prepare() const { FinishLoad(); }
 
     // Size in full-size units; the physical size counts stored pixels.
-    int GetWidth() { Prepare(); return m_bHalf ? m_nWidth * 2 : m_nWidth; }
-    int GetHeight() { Prepare(); return m_bHalf ? m_nHeight * 2 : m_nHeight; }
+    int GetWidth() const;
+    int GetHeight() const;
     int GetPhysicalWidth() const { return m_nWidth; }
     int GetPhysicalHeight() const { return m_nHeight; }
-    RectF GetRect() { return GetDrawRect(0, 0); }
+    RectF GetRect() const { return GetDrawRect(0, 0); }
     // What the whole surface covers when it is drawn at (x, y).
-    RectF GetDrawRect(float x, float y);
-    // Memory that the pixels take.
+    RectF GetDrawRect(float x, float y) const;
+    // Bytes that the pixels take.
     virtual std::size_t GetByteSize() const { return std::size_t(m_nWidth) * m_nHeight * 4; }
     std::size_t GetMemorySize() const { return GetByteSize(); } // for the cache
 
@@ -231,29 +243,30 @@ public:
     void SetName(const std::string& name) { m_strName = name; }
 
 protected:
-    enum class Family
-    {
-        Blt,
-        Draw,
-        Fade
-    };
-
     // What each kind of surface does itself. Coordinates are stored pixels of a half-size surface; the
     // source is ready.
-    virtual void PaintAt(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+    virtual void PaintAt(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
                          int param) = 0;
-    virtual void PaintStretch(Family family, CSurface& target, const RectF& dest, const RectF& source,
+    virtual void PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
                               std::uint32_t mode, int param) = 0;
-    virtual void PaintQuad(Family family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+    virtual void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
                            int param) = 0;
     // At least one angle is not 0. Full-size coordinates.
-    virtual void PaintRotate(Family family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    virtual void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
                              const Rotation& rotation, std::uint32_t mode, int param) = 0;
     virtual void PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param) = 0;
     virtual void PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param) = 0;
     virtual void PaintVLine(float x, float y1, float y2, const LineColor& color, std::uint32_t mode, int param) = 0;
     virtual void PaintLine(float x1, float y1, float x2, float y2, const LineColor& color, std::uint32_t mode,
                            int param) = 0;
+
+    // Full-size coordinates as stored ones.
+    PointF ToStored(PointF point) const;
+    RectF ToStored(const RectF& rect) const;
+    Quad ToStored(const Quad& quad) const;
+
+    // Cuts a source rectangle drawn at (x, y) down to what the clip rectangle shows; false when that is nothing.
+    static bool ClipSource(RectF& source, float& x, float& y, const RectF& clip);
 
     std::uint32_t* m_lpBits = nullptr;
     RectF m_rcClip;
@@ -264,5 +277,28 @@ protected:
     bool m_bHalf = false;
 
 private:
+    void DrawToTiles(DrawFamily family, CSplitSurface& target, float x, float y, const RectF& source,
+                     std::uint32_t mode, int param);
+
     std::string m_strName;
+};
+
+// Keeps a surface locked while it lives; false when it could not be locked.
+class SurfaceLock
+{
+public:
+    explicit SurfaceLock(CSurface& surface) : m_surface(surface), m_isLocked(surface.Lock()) {}
+    ~SurfaceLock()
+    {
+        if (m_isLocked)
+            m_surface.Unlock();
+    }
+    SurfaceLock(const SurfaceLock&) = delete;
+    SurfaceLock& operator=(const SurfaceLock&) = delete;
+
+    explicit operator bool() const { return m_isLocked; }
+
+private:
+    CSurface& m_surface;
+    bool m_isLocked;
 };
