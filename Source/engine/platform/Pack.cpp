@@ -41,13 +41,6 @@ constexpr std::uint64_t AlwaysPossible = 1 << 20;
 // Media that are packed already.
 constexpr const char* StoredExtensions[] = {"ogg", "wav", "png", "fnt", "qmv", "mpg", "mpeg", "avi"};
 
-PackMethod GetMethodByName(const std::string& name)
-{
-    const std::string_view extension = sjis::Extension(name);
-    return std::ranges::find(StoredExtensions, extension) != std::end(StoredExtensions) ? PackMethod::Stored
-                                                                                        : PackMethod::Zlib;
-}
-
 bool Decode(PackMethod method, std::span<std::uint8_t> bytes, std::span<const std::uint8_t> packed)
 {
     if (method == PackMethod::Slide)
@@ -67,6 +60,14 @@ bool ExistsExactly(const std::string& name)
 }
 
 } // namespace
+
+PackMethod GetMethodByName(const std::string& name)
+{
+    const std::string lowerCase = sjis::ToLower(name);
+    const std::string_view extension = sjis::Extension(lowerCase);
+    return std::ranges::find(StoredExtensions, extension) != std::end(StoredExtensions) ? PackMethod::Stored
+                                                                                        : PackMethod::Zlib;
+}
 
 CPack::CPack(bool threadSafe) : m_lpLock(CCriticalSectionBase::Create(threadSafe))
 {

@@ -32,7 +32,7 @@ public:
 
     ScriptValue operator()(CScript& script, const ScriptArgs& args) const { return m_call(m_function, script, args); }
 
-    // A letter for each argument: I number, B yes or no, T text.
+    // A letter for each argument: N number, yes or no; T text. As CommandInfo has them.
     const std::string& GetKinds() const { return m_kinds; }
 
 private:
@@ -45,12 +45,10 @@ private:
             return "";
         else if constexpr (std::is_same_v<T, std::string>)
             return "T";
-        else if constexpr (std::is_same_v<T, bool>)
-            return "B";
-        else if constexpr (std::is_same_v<T, int>)
-            return "I";
+        else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, int>)
+            return "N";
         else
-            return std::string(std::tuple_size_v<T>, 'I');
+            return std::string(std::tuple_size_v<T>, 'N');
     }
 
     template <class T>
