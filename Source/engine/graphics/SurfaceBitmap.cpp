@@ -51,9 +51,12 @@ void ConvertRow(const BitmapInfo& info, const std::uint8_t* row, int first, int 
     if (info.bitCount == 32)
         std::memcpy(target, row + std::size_t(first) * 4, std::size_t(count) * 4);
     else if (info.bitCount == 24)
-        // Black stays opaque where the surface was.
-        for (int i = 0; i < count; ++i)
-            target[i] = WithBlackClear(ColorAt(info, row, first + i) | (target[i] & Opaque));
+    {
+        // Black stays opaque where the surface was. Most pictures come this way, so it is kept simple.
+        const std::uint8_t* bytes = row + std::size_t(first) * 3;
+        for (int i = 0; i < count; ++i, bytes += 3)
+            target[i] = WithBlackClear(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | (target[i] & Opaque));
+    }
     else
         for (int i = 0; i < count; ++i)
             target[i] = WithBlackClear(ColorAt(info, row, first + i));
