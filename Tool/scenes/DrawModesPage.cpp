@@ -14,16 +14,16 @@ struct Mode
 };
 
 constexpr Mode modes[] = {
-    {"Normal", DrawMode::Normal, false},       {"Color", DrawMode::Color, true},
-    {"Gray", DrawMode::Gray, false},           {"ColorHalf", DrawMode::ColorHalf, true},
-    {"Dither", DrawMode::Dither, false},       {"Dark", DrawMode::Dark, false},
-    {"Light", DrawMode::Light, false},         {"Half", DrawMode::Half, false},
-    {"Alpha", DrawMode::Alpha, false},         {"Add", DrawMode::Add, false},
-    {"Dec", DrawMode::Dec, false},             {"Tint", DrawMode::Tint, true},
-    {"AddColor", DrawMode::AddColor, true},    {"Sepia", DrawMode::Sepia, true},
-    {"AddTint", DrawMode::AddTint, true},      {"DecTint", DrawMode::DecTint, true},
-    {"Negative", DrawMode::Negative, false},   {"Blur", DrawMode::Blur, false},
-    {"Shadow", DrawMode::Shadow, false},       {"Multiply", DrawMode::Multiply, false},
+    {"Normal", DrawMode::Normal, false},     {"Color", DrawMode::Color, true},
+    {"Gray", DrawMode::Gray, false},         {"ColorHalf", DrawMode::ColorHalf, true},
+    {"Dither", DrawMode::Dither, false},     {"Dark", DrawMode::Dark, false},
+    {"Light", DrawMode::Light, false},       {"Half", DrawMode::Half, false},
+    {"Alpha", DrawMode::Alpha, false},       {"Add", DrawMode::Add, false},
+    {"Dec", DrawMode::Dec, false},           {"Tint", DrawMode::Tint, true},
+    {"AddColor", DrawMode::AddColor, true},  {"Sepia", DrawMode::Sepia, true},
+    {"AddTint", DrawMode::AddTint, true},    {"DecTint", DrawMode::DecTint, true},
+    {"Negative", DrawMode::Negative, false}, {"Blur", DrawMode::Blur, false},
+    {"Shadow", DrawMode::Shadow, false},     {"Multiply", DrawMode::Multiply, false},
     {"AlphaAdd", DrawMode::AlphaAdd, false},
 };
 
@@ -102,7 +102,8 @@ private:
 };
 
 const scenes::PageEntry<DrawModesPage<Shape::Point>> point("modes", "Every drawing mode");
-const scenes::PageEntry<DrawModesPage<Shape::Stretched>> stretched("modes-stretched", "Every drawing mode, stretched and mirrored");
+const scenes::PageEntry<DrawModesPage<Shape::Stretched>> stretched("modes-stretched",
+                                                                   "Every drawing mode, stretched and mirrored");
 const scenes::PageEntry<DrawModesPage<Shape::Turned>> turned("modes-turned", "Every drawing mode, turned in space");
 
 } // namespace

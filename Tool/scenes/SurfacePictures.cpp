@@ -26,10 +26,12 @@ void PaintQuill(CMemorySurface& surface, int size)
     std::vector<PointF> vane = outer;
     vane.insert(vane.end(), inner.begin(), inner.end());
     paint::Path feather = paint::Path::Polygon(vane);
-    picture.Fill(feather, paint::Linear(at(44, 26), at(70, 48), {Hex(0xFFFBEE), Hex(0xF2D8B4), Hex(0xC07C64), Hex(0x643050)}));
+    picture.Fill(feather,
+                 paint::Linear(at(44, 26), at(70, 48), {Hex(0xFFFBEE), Hex(0xF2D8B4), Hex(0xC07C64), Hex(0x643050)}));
     for (int i = 0; i < 26; ++i)
     {
-        const PointF from = shaft[static_cast<std::size_t>((0.34f + i * 0.024f) * static_cast<float>(shaft.size() - 1))];
+        const PointF from =
+            shaft[static_cast<std::size_t>((0.34f + i * 0.024f) * static_cast<float>(shaft.size() - 1))];
         const float length = 20 * unit;
         picture.Fill(paint::Path::Stroke({from, {from.x + length, from.y - 0.2f * length}}, {0.5f * unit, 0.5f * unit}),
                      Hex(0x401838, 0.3f), 0, paint::Blend::Inside);
