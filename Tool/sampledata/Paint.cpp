@@ -503,6 +503,15 @@ void Picture::Blur(float radius)
     Soften(m_pixels.data()->data(), m_width, m_height, 4, radius);
 }
 
+Picture Picture::WithoutSame(const Picture& other) const
+{
+    Picture rest = *this;
+    for (std::size_t i = 0; i < m_pixels.size(); ++i)
+        if (m_pixels[i] == other.m_pixels[i])
+            rest.m_pixels[i] = {};
+    return rest;
+}
+
 Color Picture::At(int x, int y) const
 {
     const Pixel& pixel = m_pixels[static_cast<std::size_t>(y) * m_width + x];
