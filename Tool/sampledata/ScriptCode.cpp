@@ -28,7 +28,9 @@ std::vector<ScriptParameter> GetParameters(const CommandInfo& command)
         const bool isText = word.front() == '$';
         if (isText || word.front() == '?')
             word.erase(0, 1);
-        parameters.push_back({word, {.kind = isText ? Expression::Text : Expression::Number}});
+        const std::size_t end = word.find('=');
+        const int value = end == std::string::npos ? 0 : std::stoi(word.substr(end + 1));
+        parameters.push_back({word.substr(0, end), {.kind = isText ? Expression::Text : Expression::Number, .number = value}});
     }
     return parameters;
 }

@@ -24,10 +24,10 @@ bool IsNameChar(char c)
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
 }
 
-// Everything that is not ASCII is told to the player, and so is text that begins with markup.
+// Everything that is not ASCII is told to the player, and so is text that begins with markup or a value.
 bool IsStory(std::string_view text)
 {
-    return static_cast<unsigned char>(text.front()) >= 0x80 || text.front() == '@';
+    return static_cast<unsigned char>(text.front()) >= 0x80 || text.front() == '@' || text.front() == '{';
 }
 
 // Cuts a comment off a line of code.
