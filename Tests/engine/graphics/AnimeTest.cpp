@@ -1,10 +1,11 @@
 #include "engine/graphics/Anime.h"
 
+#include "Damage.h"
+#include "TempFolder.h"
 #include "engine/collision/Shapes.h"
 #include "engine/graphics/AnimeManager.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/File.h"
 #include "sampledata/SpriteFile.h"
 
 #include <gtest/gtest.h>
@@ -15,26 +16,6 @@ using sampledata::SpriteFile;
 
 namespace
 {
-
-std::string WriteFile(const std::string& name, std::vector<std::uint8_t> bytes)
-{
-    const std::string path = testing::TempDir() + name;
-    CFile file;
-    EXPECT_TRUE(file.Open(path, host::OpenMode::Write));
-    file.Write(bytes.data(), static_cast<std::uint32_t>(bytes.size()));
-    file.Close();
-    return path;
-}
-
-// A picture of 4 x 2 pixels: red, green, blue, white, and black, which is transparent, below.
-std::string WritePicture(const std::string& name)
-{
-    CMemorySurface picture(4, 2);
-    picture.CopyToPixels(std::vector<std::uint32_t>{0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0xFFFFFFFF, 0, 0, 0, 0});
-    const std::string path = testing::TempDir() + name;
-    EXPECT_TRUE(picture.SaveBmp(path));
-    return path;
-}
 
 SpriteFile MakeSprite(bool isParts, int version)
 {
@@ -67,11 +48,21 @@ SpriteFile MakeSprite(bool isParts, int version)
 class AnimeTest : public testing::Test
 {
 protected:
-    bool Load(CAnime& anime, const SpriteFile& sprite)
+    bool Load(CAnime& anime, const std::vector<std::uint8_t>& bytes)
     {
-        return anime.Load(surfaces, nullptr, WriteFile("Sprite.spm", sprite.Write()), SurfaceType::Plain);
+        return anime.Load(surfaces, nullptr, folder.Write("Sprite.spm", {bytes.begin(), bytes.end()}), SurfaceType::Plain);
+    }
+    bool Load(CAnime& anime, const SpriteFile& sprite) { return Load(anime, sprite.Write()); }
+
+    // 4 x 2 pixels: red, green, blue and white above, black, which is transparent, below.
+    void WritePicture() const
+    {
+        CMemorySurface picture(4, 2);
+        picture.CopyToPixels(std::vector<std::uint32_t>{0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0xFFFFFFFF, 0, 0, 0, 0});
+        EXPECT_TRUE(picture.SaveBmp(folder / "Sprite.bmp"));
     }
 
+    TempFolder folder;
     CMemorySurfaceManager surfaces{1 << 20};
 };
 
@@ -144,8 +135,7 @@ TEST_F(AnimeTest, RefusesFilesThatAreCutInsideARecord)
     for (std::size_t size = 0; size <= whole.size(); ++size)
     {
         CAnime anime;
-        const std::string path = WriteFile("Cut.prt", {whole.begin(), whole.begin() + size});
-        if (anime.Load(surfaces, nullptr, path, SurfaceType::Plain))
+        if (Load(anime, std::vector(whole.begin(), whole.begin() + size)))
             accepted.insert(whole.size() - size);
         else
             EXPECT_EQ(anime.GetPatternCount() + anime.GetAnimeCount() + anime.GetSurfaceCount(), 0);
@@ -163,10 +153,38 @@ TEST_F(AnimeTest, RefusesCountsThatTheFileCannotHold)
     std::vector<std::uint8_t> bytes = MakeSprite(false, 200).Write();
     bytes[13 + 3] = 0x7F; // patterns
     CAnime anime;
-    EXPECT_FALSE(anime.Load(surfaces, nullptr, WriteFile("Count.spm", bytes), SurfaceType::Plain));
+    EXPECT_FALSE(Load(anime, bytes));
     bytes = MakeSprite(false, 200).Write();
     bytes[0] = 's';
-    EXPECT_FALSE(anime.Load(surfaces, nullptr, WriteFile("Lower.spm", bytes), SurfaceType::Plain));
+    EXPECT_FALSE(Load(anime, bytes));
+}
+
+TEST_F(AnimeTest, DamagedFilesCanBeUsedWhereTheyLoad)
+{
+    WritePicture();
+    CMemorySurface target(16, 16);
+    int loaded = 0;
+    ReadDamaged(MakeSprite(true, 206).Write(), [&](const std::vector<std::uint8_t>& bytes)
+    {
+        CAnime anime;
+        if (!Load(anime, bytes))
+            return;
+        ++loaded;
+        for (int number = -1; number <= 2; ++number)
+        {
+            int time = 0;
+            std::uint32_t flags = 0;
+            anime.GetPattern(time, number, 3, 1, true);
+            anime.GetPatternByAngle(flags, 300, number, 0);
+            anime.Draw(target, number, 5, 5);
+            anime.DrawScaled(target, number, 5, 5, 300, 200);
+            anime.IsInsideDrawSprite(number, 5, 5, 5, 5);
+            collision::CShapeList shapes;
+            if (anime.GetCollisionShape(shapes, number, 31, flags, 256, 256, 256, 99))
+                shapes.IsHit(shapes);
+        }
+    }, 1000);
+    EXPECT_GT(loaded, 100);
 }
 
 TEST_F(AnimeTest, TimeRunsThroughTheFrames)
@@ -190,7 +208,7 @@ TEST_F(AnimeTest, TimeRunsThroughTheFrames)
     EXPECT_EQ(time, 0);
 }
 
-TEST(AnimeDirections, PickAPictureAndItsMirroring)
+TEST_F(AnimeTest, DirectionsPickAPictureAndItsMirroring)
 {
     constexpr std::uint32_t X = DrawMode::MirrorX;
     constexpr std::uint32_t Y = DrawMode::MirrorY;
@@ -216,8 +234,7 @@ TEST(AnimeDirections, PickAPictureAndItsMirroring)
         SpriteFile sprite;
         sprite.sequences = {{"", expected.directions, expected.mirror, {{{100}, 0}}}};
         CAnime anime;
-        CMemorySurfaceManager surfaces(0);
-        ASSERT_TRUE(anime.Load(surfaces, nullptr, WriteFile("Direction.spm", sprite.Write()), 0));
+        ASSERT_TRUE(Load(anime, sprite));
         std::uint32_t flags = 0;
         SCOPED_TRACE(testing::Message() << expected.directions << ' ' << expected.mirror << ' ' << expected.degrees);
         EXPECT_EQ(anime.GetPatternByAngle(flags, expected.degrees, 0, 0), 100 + expected.picture);
@@ -230,7 +247,7 @@ TEST_F(AnimeTest, CountsTheUsersOfItsImages)
     CAnime anime;
     ASSERT_TRUE(Load(anime, MakeSprite(false, 200)));
     EXPECT_FALSE(anime.LoadSurface(0)); // no picture beside it yet
-    WritePicture("Sprite.bmp");
+    WritePicture();
     EXPECT_TRUE(anime.LoadPatternSurfaces(-1));
     EXPECT_TRUE(anime.LoadSurface(0));
     EXPECT_FALSE(anime.LoadSurface(1));
@@ -245,7 +262,6 @@ TEST_F(AnimeTest, CountsTheUsersOfItsImages)
     anime.ReleaseAllSurfaces();
     EXPECT_TRUE(anime.IsInsideDrawSprite(0, 0, -1, 0, 0)); // loads it
     EXPECT_FALSE(anime.IsInsideDrawSprite(0, 0, 0, 0, 0)); // transparent
-    std::remove((testing::TempDir() + "Sprite.bmp").c_str());
 }
 
 TEST(Anime, RoundsAsItsUsersExpect)
@@ -399,11 +415,11 @@ TEST(Anime, BuildsFontsFromAGridAndCopiesChips)
 TEST_F(AnimeTest, CacheSharesSpritesAndDropsThemWithTheirLastUser)
 {
     CAnimeManager manager(surfaces);
-    const std::string path = testing::TempDir() + "Shared.spm";
-    std::remove(path.c_str());
+    const std::string path = folder / "Shared.spm";
     EXPECT_FALSE(manager.Load(nullptr, "", 0));
     EXPECT_FALSE(manager.Load(nullptr, path, 0));
-    WriteFile("Shared.spm", MakeSprite(false, 200).Write());
+    const std::vector<std::uint8_t> bytes = MakeSprite(false, 200).Write();
+    folder.Write("Shared.spm", {bytes.begin(), bytes.end()});
     std::shared_ptr<CAnime> first = manager.Load(nullptr, path, 0);
     ASSERT_TRUE(first);
     EXPECT_EQ(manager.Load(nullptr, path, 0), first);
