@@ -17,7 +17,8 @@ CSplitSurfaceManager::~CSplitSurfaceManager()
     m_loader.Flush(); // only what somebody still holds is left in it
 }
 
-std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Get(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Get(const CPack* pack, const std::string& name, std::uint32_t type,
+                                                         bool queue)
 {
     if (const std::shared_ptr<CSplitSurface> surface = m_surfaces.Find(name))
     {
@@ -30,7 +31,8 @@ std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Get(const CPack* pack, cons
     return Load(pack, name, type, queue);
 }
 
-std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Load(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Load(const CPack* pack, const std::string& name,
+                                                          std::uint32_t type, bool queue)
 {
     const auto load = [this, pack, name, ownType = type & ~SurfaceType::Half](CSplitSurface& surface) {
         const bool isLoaded = surface.Load(m_surfaceManager, pack, name, m_nTileWidth, m_nTileHeight, ownType);

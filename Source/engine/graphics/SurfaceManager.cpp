@@ -12,7 +12,8 @@ CSurfaceManager::~CSurfaceManager()
     m_loader.Flush(); // only what somebody still holds is left in it
 }
 
-std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const std::string& name, std::uint32_t type,
+                                                      bool queue)
 {
     if (const std::shared_ptr<CSurface> surface = m_surfaces.Find(name))
     {
@@ -25,7 +26,8 @@ std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const s
     return Load(pack, name, type, queue);
 }
 
-std::shared_ptr<CSurface> CSurfaceManager::Load(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSurface> CSurfaceManager::Load(const CPack* pack, const std::string& name, std::uint32_t type,
+                                                bool queue)
 {
     if (name.empty())
         return nullptr;
