@@ -2,12 +2,14 @@
 //
 // Includes and steps are plain lists: add a line to each.
 #include "sampledata/Font.h"
+#include "sampledata/Sounds.h"
 #include "sampledata/Steps.h"
 
 int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
         {"fonts", sampledata::WriteFonts},
+        {"sounds", sampledata::WriteSounds},
     };
     return sampledata::Run(steps, argc, argv);
 }
