@@ -7,6 +7,12 @@ namespace sampledata
 namespace
 {
 
+// Sources are UTF-8, while plain literals are what the game's files hold.
+std::string_view Utf8(const char8_t* text)
+{
+    return reinterpret_cast<const char*>(text);
+}
+
 const std::map<std::string_view, Opcode> kChanges = {
     {"=", Opcode::Assign},     {"+=", Opcode::AddTo},       {"-=", Opcode::SubtractFrom}, {"*=", Opcode::MultiplyBy},
     {"/=", Opcode::DivideBy},  {"%=", Opcode::RemainderBy}, {"|=", Opcode::OrTo},         {"&=", Opcode::AndTo},
@@ -33,19 +39,17 @@ struct Speech
     std::size_t start = 0; // of the text in the line
 };
 
-// `Name「...」` and `Name（expression）「...」` are spoken when the name is known; all else is told.
+// `Name「...」` and `Name(expression)「...」` are spoken when the name is known; all else is told.
 Speech FindSpeaker(const ScriptLine& line, const ScriptSpeakers& speakers)
 {
-    constexpr std::string_view kOpen = "（";
-    constexpr std::string_view kClose = "）";
-    const std::size_t quote = std::min(line.text.find("「"), line.text.find("『"));
+    const std::size_t quote = std::min(line.text.find(Utf8(u8"「")), line.text.find(Utf8(u8"『")));
     if (quote == std::string::npos)
         return {};
     std::string name = line.text.substr(0, quote);
     std::string expression;
-    if (const std::size_t open = name.find(kOpen); open != std::string::npos && name.ends_with(kClose))
+    if (const std::size_t open = name.find('('); open != std::string::npos && name.ends_with(')'))
     {
-        expression = name.substr(open + kOpen.size(), name.size() - open - kOpen.size() - kClose.size());
+        expression = name.substr(open + 1, name.size() - open - 2);
         name.resize(open);
     }
     const auto speaker = speakers.find(name);
@@ -70,10 +74,10 @@ int CountOpenQuotes(std::string_view text)
     int open = 0;
     for (std::size_t i = 0; i < text.size(); ++i)
     {
-        for (const std::string_view quote : {"「", "『"})
-            open += text.substr(i).starts_with(quote);
-        for (const std::string_view quote : {"」", "』"})
-            open -= text.substr(i).starts_with(quote);
+        for (const char8_t* quote : {u8"「", u8"『"})
+            open += text.substr(i).starts_with(Utf8(quote));
+        for (const char8_t* quote : {u8"」", u8"』"})
+            open -= text.substr(i).starts_with(Utf8(quote));
     }
     return open;
 }
@@ -145,6 +149,8 @@ void ScriptBody::CompileLine(const ScriptLine& line)
             return;
         }
     }
+    if (reader.Take("else"))
+        line.Fail("else without if");
     checkBlock(false);
     CompileChange(line);
 }

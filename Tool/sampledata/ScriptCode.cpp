@@ -342,6 +342,11 @@ void ScriptCode::EmitCall(const Expression& call)
     const std::vector<ScriptParameter> parameters = isFunction ? found->second.parameters : GetParameters(GetCommand(call.text));
     const std::vector<Expression> arguments = ArrangeArguments(call, parameters);
     const auto typeOf = [&](std::size_t i) { return GetType(parameters[i].value); };
+    for (std::size_t i = 0; i < arguments.size(); ++i)
+    {
+        if (typeOf(i) == ValueType::Number && GetType(arguments[i]) == ValueType::Text)
+            Fail(call.text + " takes a number for " + parameters[i].name + ", not a text");
+    }
 
     // Arguments that call something come first, with all before them.
     const auto lastCall = std::find_if(arguments.rbegin(), arguments.rend(), [](const Expression& e) { return e.HasCall(); });

@@ -12,7 +12,7 @@ namespace
 
 // Operators by how strongly they bind, the weakest first.
 const std::vector<std::vector<std::string_view>> kOperators = {
-    {"or"}, {"and"}, {"==", "!=", "<=", ">=", "<", ">"}, {"|", "^", "&"}, {"<<", ">>"}, {"+", "-"}, {"*", "/", "%"},
+    {"or"}, {"and"}, {"==", "!=", "<=", ">=", "<", ">"}, {"|"}, {"^"}, {"&"}, {"<<", ">>"}, {"+", "-"}, {"*", "/", "%"},
 };
 
 // Signs of more than one character; every other sign stands alone.
@@ -264,8 +264,13 @@ Expression ScriptReader::TakeNumber()
 Expression ScriptReader::TakeQuoted()
 {
     const std::size_t start = ++m_position;
-    while (m_position < m_text.size() && m_text[m_position] != '"')
+    bool inExpression = false; // which may hold texts of its own
+    while (m_position < m_text.size() && (inExpression || m_text[m_position] != '"'))
+    {
+        if (m_text[m_position] == '{' || m_text[m_position] == '}')
+            inExpression = m_text[m_position] == '{';
         m_position += m_text[m_position] == '\\' ? 2 : 1;
+    }
     if (m_position >= m_text.size())
         m_line.Fail("the text has no closing \"");
     return ParseText(m_line, m_text.substr(start, m_position++ - start));
