@@ -3,6 +3,7 @@
 // Includes and steps are plain lists: add a line to each.
 #include "sampledata/Font.h"
 #include "sampledata/Sounds.h"
+#include "sampledata/Pictures.h"
 #include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
 
@@ -11,6 +12,7 @@ int main(int argc, char** argv)
     const std::vector<sampledata::Step> steps = {
         {"fonts", sampledata::WriteFonts},
         {"sounds", sampledata::WriteSounds},
+        {"pictures", sampledata::WritePictures},
         {"sprites", sampledata::WriteSprites},
     };
     return sampledata::Run(steps, argc, argv);
