@@ -206,7 +206,7 @@ std::vector<float> Piano(const SoundNote& note)
     // Two strings a hair apart, and a soft hammer that leaves out the high partials of soft notes.
     const double frequency = Frequency(note.pitch);
     const double ring = std::clamp(7 * std::pow(220 / frequency, 0.55), 0.8, 9.0);
-    const double felt = 900 + 2600 * note.force * note.force;
+    const double felt = 1500 + 4500 * note.force * note.force;
     std::vector<Partial> partials;
     for (int n = 1; n <= 14; ++n)
     {
@@ -321,7 +321,7 @@ std::vector<float> PlayGroup(const SoundNote& note, const Wave& wave, const Grou
 
 std::vector<float> Strings(const SoundNote& note)
 {
-    const double soft = 1100 + 1800 * note.force;
+    const double soft = 2200 + 3500 * note.force;
     const Wave wave(Frequency(note.pitch), [=](double f) { return 1 / (1 + std::pow(f / soft, 2)); });
     const double attack = std::clamp(note.length * 0.35, 0.06, 0.45);
     return PlayGroup(note, wave, {4, 5, 7, attack, 0.55, 0.5});
@@ -462,18 +462,18 @@ std::vector<float> Crackle(const SoundNote& note)
     return out;
 }
 
-constexpr Partial kMusicBox[] = {{1, 0.8, 2.4}, {2, 0.10, 1.2}, {3.01, 0.05, 0.6}, {5.9, 0.07, 0.22}, {9.3, 0.03, 0.1}};
-constexpr Partial kCelesta[] = {{1, 0.8, 2.0}, {2.76, 0.05, 0.5}, {4, 0.16, 0.9}, {8.2, 0.03, 0.15}};
+constexpr Partial kMusicBox[] = {{1, 0.8, 2.4}, {2, 0.16, 1.2}, {3.01, 0.09, 0.8}, {5.9, 0.13, 0.35}, {9.3, 0.06, 0.15}};
+constexpr Partial kCelesta[] = {{1, 0.8, 2.0}, {2.76, 0.08, 0.6}, {4, 0.24, 1.0}, {8.2, 0.07, 0.25}};
 constexpr Partial kMarimba[] = {{1, 0.9, 0.75}, {3.93, 0.14, 0.18}, {9.6, 0.05, 0.06}};
 constexpr Partial kBell[] = {{0.5, 0.25, 4.5}, {1, 0.6, 3.5}, {1.19, 0.22, 2.4}, {1.5, 0.12, 2.0}, {2, 0.35, 2.2}, {2.74, 0.14, 1.1}, {3.76, 0.08, 0.6}};
-constexpr Partial kGlass[] = {{1, 0.7, 3.0}, {2.32, 0.16, 1.6}, {4.25, 0.08, 0.9}, {6.63, 0.05, 0.5}};
+constexpr Partial kGlass[] = {{1, 0.7, 3.0}, {2.32, 0.18, 1.6}, {4.25, 0.12, 1.0}, {6.63, 0.08, 0.6}};
 constexpr Partial kTriangle[] = {{1, 0.2, 1.3}, {2.1, 0.25, 1.5}, {3.3, 0.2, 1.1}, {4.6, 0.15, 0.8}, {5.9, 0.1, 0.6}};
 constexpr Partial kWood[] = {{1, 0.9, 0.09}, {2.5, 0.35, 0.05}, {4.1, 0.15, 0.03}};
 constexpr Partial kMetal[] = {{1, 0.35, 0.7}, {1.47, 0.3, 0.55}, {2.09, 0.3, 0.5}, {2.56, 0.22, 0.4}, {3.42, 0.2, 0.3}, {4.9, 0.14, 0.2}};
 
 constexpr SoundInstrument kInstruments[] = {
-    {"harp", 1.8f, 0.9f, false, [](const SoundNote& n) { return Pluck(n, {4.5, 0.22, 0.31, 0.55, 1.6}); }},
-    {"guitar", 2.2f, 0.6f, false, [](const SoundNote& n) { return Pluck(n, {3.2, 0.18, 0.17, 0.75, 0.25}); }},
+    {"harp", 1.8f, 0.9f, false, [](const SoundNote& n) { return Pluck(n, {4.5, 0.12, 0.24, 0.85, 1.6}); }},
+    {"guitar", 2.2f, 0.6f, false, [](const SoundNote& n) { return Pluck(n, {3.2, 0.10, 0.15, 0.95, 0.25}); }},
     {"bass", 1.9f, 0.35f, false, [](const SoundNote& n) { return Pluck(n, {3.0, 0.36, 0.30, 0.40, 0.18}); }},
     {"piano", 1.0f, 0.8f, false, Piano},
     {"musicbox", 0.7f, 0.9f, false, [](const SoundNote& n) { return StrikeBar(n, kMusicBox, 2.0, 0.10); }},
@@ -486,9 +486,9 @@ constexpr SoundInstrument kInstruments[] = {
     {"metal", 1.0f, 0.7f, false, [](const SoundNote& n) { return Strike(n, kMetal, 1, 0.25); }},
     {"strings", 1.0f, 0.9f, true, Strings},
     {"choir", 0.9f, 1.2f, true, Choir},
-    {"flute", 0.9f, 0.9f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.32, 0.14, 0.05, 0.02, 0}, 0.06, 0.05, 14, 0.5}); }},
+    {"flute", 0.9f, 0.9f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.40, 0.22, 0.10, 0.06, 0.03}, 0.06, 0.05, 14, 0.5}); }},
     {"ocarina", 0.9f, 0.8f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.06, 0.10, 0.01, 0.02, 0}, 0.04, 0.03, 10, 0.55}); }},
-    {"clarinet", 0.95f, 0.8f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.05, 0.5, 0.04, 0.22, 0.03}, 0.05, 0.012, 6, 0.45}); }},
+    {"clarinet", 0.95f, 0.8f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.06, 0.55, 0.06, 0.32, 0.08}, 0.05, 0.015, 6, 0.45}); }},
     {"drum", 0.9f, 0.5f, false, [](const SoundNote& n) { return Beat(n, 0.5, 0.5, 0.5); }},
     {"taiko", 0.8f, 0.8f, false, [](const SoundNote& n) { return Beat(n, 1.1, 0.7, 0.7); }},
     {"shaker", 1.5f, 0.3f, false, [](const SoundNote& n) { return Shake(n, 0.09, 0.018); }},

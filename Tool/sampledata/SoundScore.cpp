@@ -405,11 +405,17 @@ public:
     Sound Finish()
     {
         const Sound room = Reverberate(m_toRoom, m_score.ring);
-        for (std::size_t i = 0; i < m_direct.Frames(); ++i)
-        {
-            m_direct.left[i] += room.left[i] * m_score.room;
-            m_direct.right[i] += room.right[i] * m_score.room;
-        }
+        const auto finish = [this](std::vector<float>& samples, const std::vector<float>& echo) {
+            float low = 0;
+            for (std::size_t i = 0; i < samples.size(); ++i)
+            {
+                const float both = samples[i] + echo[i] * m_score.room;
+                low += 0.3f * (both - low);
+                samples[i] = both + 0.6f * (both - low); // some light on top of so many soft instruments
+            }
+        };
+        finish(m_direct.left, room.left);
+        finish(m_direct.right, room.right);
         return std::move(m_direct);
     }
 
