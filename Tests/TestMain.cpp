@@ -2,6 +2,12 @@
 
 #include <gmock/gmock.h>
 
+// A damaged file that asks for more than this has found a reader that trusts it.
+extern "C" const char* __asan_default_options()
+{
+    return "max_allocation_size_mb=512";
+}
+
 // Every test runs without a screen and without a sound device.
 int main(int argc, char** argv)
 {

@@ -41,3 +41,16 @@ using Point = TPoint<int>;
 using PointF = TPoint<float>;
 using Rect = TRect<int>;
 using RectF = TRect<float>;
+
+// A coordinate as a whole number, cut towards zero or rounded half away from zero. Whatever lies beyond
+// any picture ends at a limit that leaves room to add two of them.
+inline int Truncate(double value)
+{
+    constexpr int limit = 1'000'000'000;
+    return !(value > -limit) ? -limit : value < limit ? static_cast<int>(value) : limit;
+}
+
+inline int RoundHalfAway(double value)
+{
+    return Truncate(value < 0 ? value - 0.5 : value + 0.5);
+}

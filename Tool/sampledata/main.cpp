@@ -1,12 +1,17 @@
 // Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
 //
 // Includes and steps are plain lists: add a line to each.
+#include "sampledata/Font.h"
+#include "sampledata/Pictures.h"
+#include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
 
 int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
-        // {"scripts", sampledata::WriteScripts},
+        {"fonts", sampledata::WriteFonts},
+        {"pictures", sampledata::WritePictures},
+        {"sprites", sampledata::WriteSprites},
     };
     return sampledata::Run(steps, argc, argv);
 }

@@ -4,30 +4,29 @@
 
 #include <memory>
 
-// A surface in ordinary memory. It can be locked at any time, and its rows lie next to each other.
+// A surface in ordinary memory. Its pixels can be reached at any time, and its rows lie next to each other.
 class CMemorySurface : public CSurface
 {
 public:
     CMemorySurface() = default;
     CMemorySurface(int width, int height) { Create(width, height, SurfaceType::Plain); }
-    ~CMemorySurface() override;
 
     // Sizes below 1 become 1.
     bool Create(int width, int height, std::uint32_t type) override;
     void Release() override;
 
     void Clear(std::uint32_t color) override;
-    bool Lock() override { return true; }
+    bool Lock() override;
     void Unlock() override {}
 
 protected:
-    void PaintAt(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+    void PaintAt(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
                  int param) override;
-    void PaintStretch(Family family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
+    void PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
                       int param) override;
-    void PaintQuad(Family family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+    void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
                    int param) override;
-    void PaintRotate(Family family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
                      const Rotation& rotation, std::uint32_t mode, int param) override;
     void PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param) override;
     void PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param) override;
@@ -36,6 +35,8 @@ protected:
                    int param) override;
 
 private:
+    const std::uint32_t* GetSource(const CSurface& target, std::vector<std::uint32_t>& copy) const;
+
     std::unique_ptr<std::uint32_t[]> m_pixels;
 };
 

@@ -6,12 +6,13 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
-class CBitmap;
 class CPack;
 class CSplitSurface;
+class RandomEngine;
 struct BitmapInfo;
 
 // The colour of a line: one, or two that the line runs between. Horizontal and vertical lines blend the
@@ -42,6 +43,9 @@ struct RasterWave
     int jitterChance = 0; // percent of the strips that jump
     int shear = 0;        // the last strip slides this many 256ths of its length further than the first
 };
+
+// Where the jitter comes from.
+extern RandomEngine g_rasterRandom;
 
 // A picture: a rectangle of 32-bit pixels 0xAARRGGBB, alpha 0 transparent and 255 opaque.
 //
@@ -114,9 +118,21 @@ public:
     void FadeRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre, const Rotation& rotation,
                     std::uint32_t mode, int param);
 
+    // The same with the family as an argument.
+    void DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+                int param);
+    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+                const Rotation& rotation, std::uint32_t mode, int param);
+
     // Onto every tile that the picture touches.
-    void BltToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
-    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void BltToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0,
+                    int param = 0);
+    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0,
+                     int param = 0);
     void BltAllToSplit(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
     void DrawAllToSplit(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
 
@@ -126,22 +142,26 @@ public:
                           std::uint32_t mode = 0, int param = 0);
     void BltRaster(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                    std::uint32_t mode = 0, int param = 0);
-    void BltRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void BltRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                      int param = 0);
     void BltRasterVStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                            std::uint32_t mode = 0, int param = 0);
     void BltRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                     std::uint32_t mode = 0, int param = 0);
-    void BltRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void BltRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                       int param = 0);
     void DrawRasterStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                            std::uint32_t mode = 0, int param = 0);
     void DrawRaster(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                     std::uint32_t mode = 0, int param = 0);
-    void DrawRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void DrawRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                       int param = 0);
     void DrawRasterVStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                             std::uint32_t mode = 0, int param = 0);
     void DrawRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                      std::uint32_t mode = 0, int param = 0);
-    void DrawRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void DrawRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                        int param = 0);
     void FadeRasterStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                            std::uint32_t mode, int param);
     void FadeRaster(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave, std::uint32_t mode,
@@ -149,8 +169,8 @@ public:
     void FadeRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode, int param);
     void FadeRasterVStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                             std::uint32_t mode, int param);
-    void FadeRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave, std::uint32_t mode,
-                     int param);
+    void FadeRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
+                     std::uint32_t mode, int param);
     void FadeRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode, int param);
 
     // Every target pixel becomes the average of the source area under it. Modes other than Normal stretch plainly.
@@ -176,10 +196,12 @@ public:
     // Every pixel becomes the colour, alpha included, whatever the clip rectangle.
     virtual void Clear(std::uint32_t color) = 0;
 
-    // Between Lock and Unlock the pixels lie at GetBits(), rows GetPitch() pixels apart. Calls nest.
+    // Between Lock and Unlock the pixels lie at GetBits(), rows GetPitch() pixels apart. Calls nest. False for a
+    // surface without pixels.
     virtual bool Lock() = 0;
     virtual void Unlock() = 0;
     std::uint32_t* GetBits() const { return m_lpBits; }
+    std::uint32_t* GetRow(int y) const { return m_lpBits + std::ptrdiff_t{y} * m_nPitch; }
     int GetPitch() const { return m_nPitch; }
 
     // Stored pixels. Outside the surface nothing is set, and 0 is read.
@@ -187,18 +209,19 @@ public:
     std::uint32_t GetPixel(int x, int y);
 
     // Copies pixels out of and into a rectangle of stored pixels, row by row without gaps. False when the
-    // surface cannot be locked, or when `pixels` holds nothing. What lies outside the surface reads as 0.
+    // surface cannot be locked, or when `pixels` holds nothing or too little. What lies outside the surface reads as 0.
     bool CopyFromPixels(std::vector<std::uint32_t>& pixels);
     bool CopyFromPixels(std::vector<std::uint32_t>& pixels, const RectF& area);
-    bool CopyToPixels(const std::vector<std::uint32_t>& pixels);
-    bool CopyToPixels(const std::vector<std::uint32_t>& pixels, const RectF& area);
+    bool CopyToPixels(std::span<const std::uint32_t> pixels);
+    bool CopyToPixels(std::span<const std::uint32_t> pixels, const RectF& area);
 
     // Sets the alpha of this surface from a mask file: width, height, then a byte for each pixel.
-    bool CreateAlphaChannel(CPack* pack, const std::string& name, bool mirrorX, bool mirrorY, bool invert);
+    bool CreateAlphaChannel(const CPack* pack, const std::string& name, bool mirrorX, bool mirrorY, bool invert);
 
     // Gives `target`, which is as large as this surface, this surface's alpha; then lays the alpha of a
     // rectangle of `mask` at (x, y) over it wherever the mask is not transparent. `mirror`: mirror bits.
-    bool MergeAlphaChannel(CSurface& mask, CSurface& target, float x, float y, const RectF& source, std::uint32_t mirror);
+    bool MergeAlphaChannel(CSurface& mask, CSurface& target, float x, float y, const RectF& source,
+                           std::uint32_t mirror);
 
     // Everything drawn into this surface is limited to the clip rectangle, in stored pixels. An empty one
     // lets nothing through.
@@ -210,14 +233,15 @@ public:
     void Prepare() const { FinishLoad(); }
 
     // Size in full-size units; the physical size counts stored pixels.
-    int GetWidth() { Prepare(); return m_bHalf ? m_nWidth * 2 : m_nWidth; }
-    int GetHeight() { Prepare(); return m_bHalf ? m_nHeight * 2 : m_nHeight; }
+    int GetWidth() const;
+    int GetHeight() const;
     int GetPhysicalWidth() const { return m_nWidth; }
     int GetPhysicalHeight() const { return m_nHeight; }
-    RectF GetRect() { return GetDrawRect(0, 0); }
+    Point GetStoredSize() const { return {m_nWidth, m_nHeight}; }
+    RectF GetRect() const { return GetDrawRect(0, 0); }
     // What the whole surface covers when it is drawn at (x, y).
-    RectF GetDrawRect(float x, float y);
-    // Memory that the pixels take.
+    RectF GetDrawRect(float x, float y) const;
+    // Bytes that the pixels take.
     virtual std::size_t GetByteSize() const { return std::size_t(m_nWidth) * m_nHeight * 4; }
     std::size_t GetMemorySize() const { return GetByteSize(); } // for the cache
 
@@ -227,33 +251,31 @@ public:
     virtual bool IsContentLost() const { return false; }
 
     // The file that the picture came from or was last saved to, in lower case; empty without one.
-    const std::string& GetName() const { return m_strName; }
+    const std::string& GetName() const;
     void SetName(const std::string& name) { m_strName = name; }
 
 protected:
-    enum class Family
-    {
-        Blt,
-        Draw,
-        Fade
-    };
-
     // What each kind of surface does itself. Coordinates are stored pixels of a half-size surface; the
     // source is ready.
-    virtual void PaintAt(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+    virtual void PaintAt(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
                          int param) = 0;
-    virtual void PaintStretch(Family family, CSurface& target, const RectF& dest, const RectF& source,
+    virtual void PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
                               std::uint32_t mode, int param) = 0;
-    virtual void PaintQuad(Family family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
-                           int param) = 0;
+    virtual void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source,
+                           std::uint32_t mode, int param) = 0;
     // At least one angle is not 0. Full-size coordinates.
-    virtual void PaintRotate(Family family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    virtual void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
                              const Rotation& rotation, std::uint32_t mode, int param) = 0;
     virtual void PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param) = 0;
     virtual void PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param) = 0;
     virtual void PaintVLine(float x, float y1, float y2, const LineColor& color, std::uint32_t mode, int param) = 0;
     virtual void PaintLine(float x1, float y1, float x2, float y2, const LineColor& color, std::uint32_t mode,
                            int param) = 0;
+
+    // Full-size coordinates as stored ones.
+    PointF ToStored(PointF point) const;
+    RectF ToStored(const RectF& rect) const;
+    Quad ToStored(const Quad& quad) const;
 
     std::uint32_t* m_lpBits = nullptr;
     RectF m_rcClip;
@@ -264,5 +286,31 @@ protected:
     bool m_bHalf = false;
 
 private:
+    void ReleaseOld();
+    void DrawStrips(DrawFamily family, bool isColumns, CSurface& target, const RectF& dest, const RectF& source,
+                    const RasterWave& wave, std::uint32_t mode, int param);
+    void DrawToTiles(DrawFamily family, CSplitSurface& target, float x, float y, const RectF& source,
+                     std::uint32_t mode, int param);
+
     std::string m_strName;
+};
+
+// Keeps a surface locked while it lives; false when it could not be locked.
+class SurfaceLock
+{
+public:
+    explicit SurfaceLock(CSurface& surface) : m_surface(surface), m_isLocked(surface.Lock()) {}
+    ~SurfaceLock()
+    {
+        if (m_isLocked)
+            m_surface.Unlock();
+    }
+    SurfaceLock(const SurfaceLock&) = delete;
+    SurfaceLock& operator=(const SurfaceLock&) = delete;
+
+    explicit operator bool() const { return m_isLocked; }
+
+private:
+    CSurface& m_surface;
+    bool m_isLocked;
 };

@@ -41,13 +41,6 @@ constexpr std::uint64_t AlwaysPossible = 1 << 20;
 // Media that are packed already.
 constexpr const char* StoredExtensions[] = {"ogg", "wav", "png", "fnt", "qmv", "mpg", "mpeg", "avi"};
 
-PackMethod GetMethodByName(const std::string& name)
-{
-    const std::string_view extension = sjis::Extension(name);
-    return std::ranges::find(StoredExtensions, extension) != std::end(StoredExtensions) ? PackMethod::Stored
-                                                                                        : PackMethod::Zlib;
-}
-
 bool Decode(PackMethod method, std::span<std::uint8_t> bytes, std::span<const std::uint8_t> packed)
 {
     if (method == PackMethod::Slide)
@@ -67,6 +60,14 @@ bool ExistsExactly(const std::string& name)
 }
 
 } // namespace
+
+PackMethod GetMethodByName(const std::string& name)
+{
+    const std::string lowerCase = sjis::ToLower(name);
+    const std::string_view extension = sjis::Extension(lowerCase);
+    return std::ranges::find(StoredExtensions, extension) != std::end(StoredExtensions) ? PackMethod::Stored
+                                                                                        : PackMethod::Zlib;
+}
 
 CPack::CPack(bool threadSafe) : m_lpLock(CCriticalSectionBase::Create(threadSafe))
 {
@@ -143,7 +144,8 @@ bool CPack::AddFolder(const std::string& folder, std::set<std::string>& seen)
         {
             const auto size = static_cast<std::uint32_t>(file.size);
             const std::lock_guard guard(*m_lpLock);
-            m_mapEntry.try_emplace(sjis::ToLower(file.name), std::move(filePath), 0u, size, size, PackMethod::Stored, true);
+            m_mapEntry.try_emplace(sjis::ToLower(file.name), std::move(filePath), 0u, size, size, PackMethod::Stored,
+                                   true);
         }
         else if (!file.name.starts_with('.'))
         {

@@ -19,6 +19,9 @@ enum class PackMethod : std::uint32_t
     InMemory = 5, // as they are; never read in place
 };
 
+// What ByName means for an entry: Stored or Zlib.
+PackMethod GetMethodByName(const std::string& name);
+
 // Where the bytes of an entry lie.
 struct PACKENTRY
 {

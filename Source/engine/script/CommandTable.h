@@ -32,7 +32,7 @@ public:
 
     ScriptValue operator()(CScript& script, const ScriptArgs& args) const { return m_call(m_function, script, args); }
 
-    // A letter for each argument: I number, B yes or no, T text.
+    // A letter for each argument: N number, yes or no; T text. As CommandInfo has them.
     const std::string& GetKinds() const { return m_kinds; }
 
 private:
@@ -45,12 +45,10 @@ private:
             return "";
         else if constexpr (std::is_same_v<T, std::string>)
             return "T";
-        else if constexpr (std::is_same_v<T, bool>)
-            return "B";
-        else if constexpr (std::is_same_v<T, int>)
-            return "I";
+        else if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, int>)
+            return "N";
         else
-            return std::string(std::tuple_size_v<T>, 'I');
+            return std::string(std::tuple_size_v<T>, 'N');
     }
 
     template <class T>
@@ -77,12 +75,16 @@ private:
         }
     }
 
+    template <class T>
+    using Fetched = decltype(Fetch<std::decay_t<T>>(std::declval<CScript&>(), std::declval<const ScriptArgs&>(),
+                                                    std::declval<std::size_t&>()));
+
     template <class Result, class... Parameters>
     static ScriptValue Call(Function function, CScript& script, const ScriptArgs& args)
     {
-        using Values = std::tuple<decltype(Fetch<std::decay_t<Parameters>>(script, args, std::declval<std::size_t&>()))...>;
         [[maybe_unused]] std::size_t next = 0;
-        Values values{Fetch<std::decay_t<Parameters>>(script, args, next)...}; // braces: from left to right
+        std::tuple<Fetched<Parameters>...> values{ // braces: from left to right
+            Fetch<std::decay_t<Parameters>>(script, args, next)...};
         const auto call = reinterpret_cast<Result (*)(Parameters...)>(function);
         if constexpr (std::is_void_v<Result>)
         {

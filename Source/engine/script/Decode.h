@@ -95,6 +95,11 @@ public:
     int m_nLine = 0;
 
 protected:
+    bool IsInFunction() const { return !m_callStack.empty(); }
+
+    // Ends the script; the reason goes to the error output.
+    void Fail(const std::string& reason);
+
     // Carries out a command and gives its result. Must not keep references to the arguments.
     virtual ScriptValue CallBuiltin(int id, const ScriptArgs& args) = 0;
 
@@ -105,6 +110,9 @@ protected:
     bool m_bRetry = false; // the next command is one that comes again
 
 private:
+    static constexpr int kWorkBufferCount = 4;
+    static constexpr std::size_t kMaxCallDepth = 10'000;
+
     enum class Stop
     {
         End,
@@ -112,19 +120,26 @@ private:
         Budget,
     };
 
+    void Start(SCRIPTFILE script);
+    void Rewind();
+    void RunToEnd();
     Stop Run();
-    bool RunBlock(const SCRIPTFUNCTION& code);
-    bool LoadGlobalFile(const CPack* pack);
 
     void CallCommand(int id, int argumentCount);
     void CallFunction(int id, int argumentCount);
+    std::vector<ScriptValue> TakeArguments(int count);
     void ReturnFromFunction();
     void ClearCallStack();
-    void EnterScope();
-    std::vector<ScriptValue> TakeArguments(int count, const char* shortage);
+    void EnterScope(); // after every change of the running code
+    bool IsAtEnd() const { return static_cast<std::size_t>(*m_counter) >= m_code->instructions.size(); }
+
+    void LoadCallStack(const CMapData& map);
+    void MoveBehindCall(int function);
+    bool JumpTo(Opcode opcode, int number);
+    void MarkLabelRead();
 
     int& GetRegister(std::uint32_t operand) { return operand == 0 ? m_nRegisterA : m_nRegisterB; }
-    int& GetNumericVariable(std::uint32_t index);
+    int& GetNumericVariable(std::uint32_t index); // one that does not exist gives m_nScratch
     std::string& GetStringVariable(std::uint32_t index);
     const std::string& ResolveString(int reference);
     int StoreWorkBuffer(int number, std::string text);

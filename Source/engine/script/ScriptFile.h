@@ -70,6 +70,9 @@ enum class Opcode : std::uint32_t
 inline constexpr std::uint32_t kGlobalVariable = 0x40000000;
 inline constexpr std::uint32_t kTextVariable = 0x80000000;
 
+// Operand of assignments whose variable is named by register A.
+inline constexpr std::uint32_t kTargetInA = 0xFFFFFFFF;
+
 // Operand of Opcode::Call: a command by its id, or a function of the script.
 inline constexpr std::uint32_t kScriptFunction = 0x8000;
 constexpr std::uint32_t MakeCall(std::uint32_t id, std::uint32_t argumentCount)

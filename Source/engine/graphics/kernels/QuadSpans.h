@@ -1,0 +1,36 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "engine/graphics/ProjectQuad.h"
+
+#include <limits>
+#include <vector>
+
+// The part of one target row that a quad covers, and the source positions at its two ends (24.8 fixed
+// point).
+struct QuadSpan
+{
+    int left = std::numeric_limits<int>::max();
+    int right = std::numeric_limits<int>::min(); // the last pixel itself
+    Point leftSource;
+    Point rightSource;
+
+    bool IsEmpty() const { return right < left; }
+    void Add(int x, Point source)
+    {
+        if (x < left)
+        {
+            left = x;
+            leftSource = source;
+        }
+        if (x > right)
+        {
+            right = x;
+            rightSource = source;
+        }
+    }
+};
+
+// One span for each of the rows 0 to `rows` - 1. The corners of the quad show the source pixels `source`:
+// its right and bottom are pixels of the picture, and left and right or top and bottom may be exchanged.
+std::vector<QuadSpan> ScanQuad(const Quad& corners, const Rect& source, int rows);

@@ -1,0 +1,6 @@
+#include "engine/graphics/kernels/Rows.h"
+
+RowTable RowsSse2()
+{
+    return MakeRows();
+}

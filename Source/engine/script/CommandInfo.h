@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// What scripts know of a command. docs/scripts.md shows how it is written there.
+struct CommandInfo
+{
+    enum Result : std::uint8_t
+    {
+        None,
+        Number,
+        Text,
+    };
+
+    int id;
+    std::string_view name;
+    std::string_view parameters = {}; // in order: `name` a number, `?name` yes or no, `$name` a text
+                                      // `name=100`: scripts that leave it out pass 100, not 0
+    Result result = None;
+
+    // A letter for each argument: N number, yes or no; T text.
+    constexpr std::string GetKinds() const
+    {
+        std::string kinds;
+        for (std::size_t i = 0; i < parameters.size(); ++i)
+        {
+            if (i == 0 || parameters[i - 1] == ' ')
+                kinds += parameters[i] == '$' ? 'T' : 'N';
+        }
+        return kinds;
+    }
+};

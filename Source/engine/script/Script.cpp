@@ -1,0 +1,53 @@
+#include "engine/script/Script.h"
+
+#include "engine/platform/MapData.h"
+#include "engine/script/CommandList.h"
+#include "engine/script/CommandTable.h"
+#include "state/ControllerState.h"
+#include "state/RollbackHistory.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+
+ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
+{
+    if (m_bIsolated)
+        return 0;
+    if (this == g_mainScript.get() && !std::exchange(m_bRetry, false))
+        ++g_stateMap.m_mapInt[key::QuickJumpCounter];
+
+    if (const ScriptCommand* command = FindCommand(id))
+        return command->run(*this, args);
+    if (const CommandInfo* info = FindCommandInfo(id))
+        Fail("命令 " + std::string(info->name) + " はまだ使えません");
+    return 0;
+}
+
+void CScript::RunIsolated()
+{
+    if (IsInFunction())
+        return;
+    CMapData state;
+    SaveState(state);
+    m_bIsolated = true;
+    Execute();
+    m_bIsolated = false;
+    LoadState(state);
+}
+
+int ScriptValueHook(int value)
+{
+    if (g_bReplayValues)
+    {
+        if (g_rollbackHistory.empty() || g_nReplayValueIndex >= std::ssize(g_rollbackHistory.back().values))
+            return 0;
+        return g_rollbackHistory.back().values[g_nReplayValueIndex++];
+    }
+    if (!g_rollbackHistory.empty())
+        g_rollbackHistory.back().values.push_back(value);
+    return value;
+}
+
+bool IsReadCheckDisabled()
+{
+    return g_stateMap.GetInt(key::ReadCheckDisabled) != 0 || g_mainScript->IsLabelRead(g_mainScript->m_nCurrentLabel);
+}
