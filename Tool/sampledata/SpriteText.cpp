@@ -110,7 +110,12 @@ private:
     std::string_view m_rest;
 };
 
-// Puts the values of $names in; a name is made of letters and digits.
+bool IsNameLetter(char c, bool digitsOnly)
+{
+    return (c >= '0' && c <= '9') || (!digitsOnly && ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z')));
+}
+
+// Puts the values of $names in. A name is made of letters and digits; $1, $2 and so on end with the digits.
 std::string Replace(const SpriteLine& line, std::string_view text, const Names& names)
 {
     std::string result;
@@ -122,7 +127,8 @@ std::string Replace(const SpriteLine& line, std::string_view text, const Names& 
             continue;
         }
         std::size_t end = i + 1;
-        while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end])))
+        const bool isNumber = end < text.size() && text[end] >= '0' && text[end] <= '9';
+        while (end < text.size() && IsNameLetter(text[end], isNumber))
             ++end;
         const auto name = names.find(text.substr(i + 1, end - i - 1));
         if (name == names.end())
