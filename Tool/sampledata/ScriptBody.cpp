@@ -152,6 +152,8 @@ void ScriptBody::CompileLine(const ScriptLine& line)
             return;
         }
     }
+    if (reader.Take("else"))
+        line.Fail("else without if");
     checkBlock(false);
     CompileChange(line);
 }

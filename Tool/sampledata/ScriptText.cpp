@@ -12,7 +12,7 @@ namespace
 
 // Operators by how strongly they bind, the weakest first.
 const std::vector<std::vector<std::string_view>> kOperators = {
-    {"or"}, {"and"}, {"==", "!=", "<=", ">=", "<", ">"}, {"|", "^", "&"}, {"<<", ">>"}, {"+", "-"}, {"*", "/", "%"},
+    {"or"}, {"and"}, {"==", "!=", "<=", ">=", "<", ">"}, {"|"}, {"^"}, {"&"}, {"<<", ">>"}, {"+", "-"}, {"*", "/", "%"},
 };
 
 // Signs of more than one character; every other sign stands alone.

@@ -99,6 +99,8 @@ void CMemorySurface::Release()
         return;
     m_pixels.reset();
     m_lpBits = nullptr;
+    m_nWidth = m_nHeight = m_nPitch = 0;
+    ResetClipRect();
 }
 
 void CMemorySurface::Clear(std::uint32_t color)

@@ -291,14 +291,14 @@ void CSurface::DrawLine(float x1, float y1, float x2, float y2, LineColor color,
 void CSurface::SetPixel(int x, int y, std::uint32_t value)
 {
     const SurfaceLock lock(*this);
-    if (lock && m_lpBits && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y))
+    if (lock && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y))
         GetRow(y)[x] = value;
 }
 
 std::uint32_t CSurface::GetPixel(int x, int y)
 {
     const SurfaceLock lock(*this);
-    const bool isInside = lock && m_lpBits && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y);
+    const bool isInside = lock && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y);
     return isInside ? GetRow(y)[x] : 0;
 }
 
@@ -312,7 +312,7 @@ bool CSurface::CopyFromPixels(std::vector<std::uint32_t>& pixels, const RectF& a
 {
     Prepare();
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
         return false;
     const PixelArea wanted(area);
     pixels.assign(std::size_t(wanted.width) * wanted.height, 0);
@@ -335,7 +335,7 @@ bool CSurface::CopyToPixels(std::span<const std::uint32_t> pixels, const RectF& 
     if (pixels.empty() || pixels.size() < std::size_t(given.width) * given.height)
         return false;
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
         return false;
     given.ForEachRow(m_nWidth, m_nHeight, [&](std::size_t index, int x, int y, int count) {
         std::copy_n(pixels.data() + index, count, GetRow(y) + x);

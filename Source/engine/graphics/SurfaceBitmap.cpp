@@ -149,7 +149,7 @@ void CSurface::CopyBitmapRect(const BitmapInfo& info, const std::uint8_t* bits, 
     if (std::find(std::begin(depths), std::end(depths), info.bitCount) == std::end(depths) || area.IsEmpty())
         return;
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
         return;
 
     x += area.left - source.left;
@@ -189,7 +189,7 @@ bool CSurface::SaveBmp(const std::string& path)
         return false;
     {
         const SurfaceLock lock(*this);
-        if (!lock || !m_lpBits)
+        if (!lock)
         {
             Trace("【CSurface::SaveBmp】Lock失敗");
             return false;
@@ -220,7 +220,7 @@ bool CSurface::CreateAlphaChannel(const CPack* pack, const std::string& name, bo
 
     Prepare();
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
     {
         Trace("【CSurface::CreateAlphaChannel】Lock失敗");
         return false;
@@ -252,7 +252,7 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
     const SurfaceLock targetLock(target);
     const SurfaceLock maskLock(mask);
     const SurfaceLock lock(*this);
-    if (!lock || !targetLock || !maskLock || !m_lpBits || !target.m_lpBits || !mask.m_lpBits)
+    if (!lock || !targetLock || !maskLock)
     {
         Trace("【CSurface::MergeAlphaChannel】Lock失敗");
         return false;

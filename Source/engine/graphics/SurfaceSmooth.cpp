@@ -95,7 +95,7 @@ void CSurface::BltSmooth(CSurface& target, const RectF& dest, const RectF& sourc
         return;
     const SurfaceLock lock(*this);
     const SurfaceLock targetLock(target);
-    if (!lock || !targetLock || !m_lpBits || !target.m_lpBits)
+    if (!lock || !targetLock)
         return;
 
     const int left = Truncate(dest.left);
@@ -139,7 +139,7 @@ void CSurface::DrawBlur(CSurface& target, float x, float y, const RectF& source,
     const Rect area = WholePixels(source, GetStoredSize());
     const SurfaceLock lock(*this);
     const SurfaceLock targetLock(target);
-    if (area.IsEmpty() || !lock || !targetLock || !m_lpBits || !target.m_lpBits)
+    if (area.IsEmpty() || !lock || !targetLock)
         return;
 
     // Sums over the rows of the window for each column; over the columns for each pixel.

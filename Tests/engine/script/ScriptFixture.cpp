@@ -45,15 +45,7 @@ std::string StrMid(const std::string& text, int start, int count)
     return text.substr(start, count);
 }
 
-// Waits for two more attempts.
-void WaitScreenEffect(CScript& script)
-{
-    static int attempts = 0;
-    Log("wait");
-    if (++attempts % 3 != 0)
-        script.RetryCommand();
-}
-
+// Acts only the second time.
 void CrossFade(CScript& script, int time, bool)
 {
     static bool busy = false;
@@ -73,7 +65,6 @@ void BindCommands()
             {95, Message},
             {96, AddMessage},
             {132, CrossFade},
-            {181, WaitScreenEffect},
             {440, StrMid, StrMid},
         });
         return true;
