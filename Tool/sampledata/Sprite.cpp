@@ -527,19 +527,20 @@ std::vector<std::uint32_t> SpriteSheet::Paint(int picture) const
     return pixels;
 }
 
-SpriteSheet ReadSprite(const Sources& sources, const std::string& name)
+SpriteSheet ReadSprite(const SpriteReader& read, const std::string& name)
 {
     Reader reader(BaseName(name));
-    for (const SpriteLine& line : ReadSpriteText(sources, name))
+    for (const SpriteLine& line : ReadSpriteText(read, name))
         reader.Read(line);
     return reader.Finish();
 }
 
 void WriteSprites(const Sources& sources, Content& content)
 {
+    const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
     for (const std::string& name : sources.List("Sprites", ".txt"))
     {
-        const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(sources, name));
+        const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(read, name));
         content.Add(archive::kSprite, ToSjis(BaseName(name) + (sheet->file.isParts ? ".prt" : ".spm")), sheet->file.Write());
         for (int i = 0; i < static_cast<int>(sheet->pictures.size()); ++i)
         {

@@ -198,11 +198,11 @@ std::vector<std::string> SplitWords(const SpriteLine& line, std::string_view tex
 class Expander
 {
 public:
-    explicit Expander(const Sources& sources) : m_sources(sources) {}
+    explicit Expander(const SpriteReader& read) : m_read(read) {}
 
     void Include(const std::string& name)
     {
-        const std::string text = m_sources.Read(name);
+        const std::string text = m_read(name);
         std::vector<SpriteLine> lines;
         std::size_t from = 0;
         for (int number = 1; from < text.size(); ++number)
@@ -293,7 +293,7 @@ private:
         --m_depth;
     }
 
-    const Sources& m_sources;
+    const SpriteReader& m_read;
     Names m_globals;
     std::map<std::string, std::vector<SpriteLine>> m_blocks;
     int m_depth = 0;
@@ -342,9 +342,9 @@ void SpriteWords::End()
         Fail("\"" + std::string(Peek()) + "\" has no meaning here");
 }
 
-std::vector<SpriteLine> ReadSpriteText(const Sources& sources, const std::string& name)
+std::vector<SpriteLine> ReadSpriteText(const SpriteReader& read, const std::string& name)
 {
-    Expander expander(sources);
+    Expander expander(read);
     expander.Include(name);
     return std::move(expander.result);
 }
