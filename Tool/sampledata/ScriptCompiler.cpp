@@ -4,6 +4,7 @@
 #include "sampledata/Text.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 
 namespace sampledata
@@ -272,13 +273,18 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptSpeakers& speakers)
 } // namespace
 
 std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vector<ScriptSource>& sources,
-                                                                const ScriptSpeakers& speakers)
+                                                                const ScriptWorld& world)
 {
     std::vector<Source> scripts;
     for (const ScriptSource& source : sources)
-        scripts.push_back({source.file, source.file.substr(0, source.file.rfind('.')), source.isCommon, ReadScriptLines(source.file, source.text)});
+        scripts.push_back({.file = source.file,
+                           .name = std::filesystem::path(source.file).stem().string(),
+                           .isCommon = source.isCommon,
+                           .lines = ReadScriptLines(source.file, source.text)});
 
     ScriptNames common;
+    for (const auto& [name, number] : world.numbers)
+        common.constants[name] = {.number = number};
     for (const Source& script : scripts)
     {
         for (const ScriptLine& line : script.lines)
@@ -312,7 +318,7 @@ std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vecto
     for (const Source& script : scripts)
     {
         if (!script.isCommon)
-            files[script.name + ".bin"] = Write(CompileScript(script, speakers));
+            files[script.name + ".bin"] = Write(CompileScript(script, world.speakers));
     }
     return files;
 }

@@ -32,7 +32,7 @@ void Loadable::PrioritizeLoad()
         m_loadQueue->Prioritize(*this);
 }
 
-LoadQueueBase::~LoadQueueBase()
+void LoadQueueBase::Abandon()
 {
     Stop();
     for (const Request& request : m_requests)

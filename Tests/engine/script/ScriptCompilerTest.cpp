@@ -12,14 +12,14 @@ class ScriptCompilerTest : public ScriptFixture
 // A page of story reads like a story.
 TEST_F(ScriptCompilerTest, TurnsLinesIntoMessages)
 {
-    const sampledata::ScriptSpeakers speakers = {
-        {host::ToUtf8("ソリハ"), {28, {{host::ToUtf8("笑顔"), 12}}}},
-        {host::ToUtf8("町の人"), {3, {}}},
+    const sampledata::ScriptWorld world = {
+        {{host::ToUtf8("ソリハ"), {28, {{"smile", 12}}}}, {host::ToUtf8("町の人"), {3, {}}}},
+        {{"BgQuay", 5}},
     };
     Compile({{"Page.txt", R"(
 var coins = 3
 
-ソリハ（笑顔）「おはよう！
+ソリハ(smile)「おはよう！
 もう{coins + 1}時だよ」
 ソリハ「まだ{coins}枚ある」
 町の人「『灯台』が消えた」
@@ -27,10 +27,10 @@ var coins = 3
 港は静かだった。
 波の音だけがする。    // told as well
 
-看板には「立入禁止」とある。
+看板には「立入禁止」と{BgQuay}回ある。
 @vwaves_1遠くで鐘が鳴る。
 )"}},
-            speakers);
+            world);
     CScript script;
     ASSERT_TRUE(script.Load("Page.bin", &m_pack));
     RunToEnd(script);
@@ -38,7 +38,7 @@ var coins = 3
                                          "Message 28 -2 ソリハ: 「まだ3枚ある」",
                                          "Message 3 -1 町の人: 「『灯台』が消えた」",
                                          "Message -1 -1 : 港は静かだった。@n波の音だけがする。    // told as well",
-                                         "Message -1 -1 : 看板には「立入禁止」とある。@n@vwaves_1遠くで鐘が鳴る。"));
+                                         "Message -1 -1 : 看板には「立入禁止」と5回ある。@n@vwaves_1遠くで鐘が鳴る。"));
 }
 
 TEST_F(ScriptCompilerTest, ChoosesAndJumps)

@@ -83,11 +83,11 @@ ScriptFixture::ScriptFixture()
     std::filesystem::create_directories(m_folder);
 }
 
-void ScriptFixture::Compile(std::vector<sampledata::ScriptSource> sources, const sampledata::ScriptSpeakers& speakers)
+void ScriptFixture::Compile(std::vector<sampledata::ScriptSource> sources, const sampledata::ScriptWorld& world)
 {
     for (sampledata::ScriptSource& source : sources)
         source.text = host::ToUtf8(source.text);
-    for (const auto& [name, bytes] : sampledata::CompileScripts(sources, speakers))
+    for (const auto& [name, bytes] : sampledata::CompileScripts(sources, world))
         Write(name, bytes);
 }
 
