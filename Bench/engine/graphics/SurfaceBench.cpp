@@ -65,7 +65,8 @@ void Measure(benchmark::State& state, Draw draw)
 void MeasureDraw(benchmark::State& state, DrawFamily family, std::uint32_t mode, int param)
 {
     Pictures pictures;
-    Measure(state, [&] { pictures.source.DrawAs(family, pictures.target, 0, 0, pictures.source.GetRect(), mode, param); });
+    Measure(state,
+            [&] { pictures.source.DrawAs(family, pictures.target, 0, 0, pictures.source.GetRect(), mode, param); });
 }
 
 void MeasureSdl(benchmark::State& state, SDL_BlendMode blend)
@@ -94,7 +95,8 @@ void MeasureRotate(benchmark::State& state, DrawFamily family)
     int angle = 0;
     Measure(state, [&] {
         angle += 1500;
-        pictures.source.DrawAs(family, pictures.target, dest, whole, {Width / 2, Height / 2}, {angle}, DrawMode::Normal, 0);
+        pictures.source.DrawAs(family, pictures.target, dest, whole, {Width / 2, Height / 2}, {angle}, DrawMode::Normal,
+                               0);
     });
 }
 

@@ -16,7 +16,7 @@ public:
     void Release() override;
 
     void Clear(std::uint32_t color) override;
-    bool Lock() override { return m_lpBits != nullptr; }
+    bool Lock() override;
     void Unlock() override {}
 
 protected:

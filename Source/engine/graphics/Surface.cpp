@@ -93,43 +93,43 @@ const std::string& CSurface::GetName() const
     return m_strName;
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source,
-                            std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                      int param)
 {
     Prepare();
+    target.Prepare();
     const PointF place = ToStored(PointF{x, y});
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintAt(family, target, place.x, place.y, ToStored(source), pass, param);
-    });
+    ForEachPass(mode,
+                [&](std::uint32_t pass) { PaintAt(family, target, place.x, place.y, ToStored(source), pass, param); });
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
-                                 std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
+                      int param)
 {
     Prepare();
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintStretch(family, target, ToStored(dest), ToStored(source), pass, param);
-    });
+    target.Prepare();
+    ForEachPass(
+        mode, [&](std::uint32_t pass) { PaintStretch(family, target, ToStored(dest), ToStored(source), pass, param); });
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source,
-                              std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+                      int param)
 {
     Prepare();
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintQuad(family, target, ToStored(dest), ToStored(source), pass, param);
-    });
+    target.Prepare();
+    ForEachPass(mode,
+                [&](std::uint32_t pass) { PaintQuad(family, target, ToStored(dest), ToStored(source), pass, param); });
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
-                                PointF centre, const Rotation& rotation, std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+                      const Rotation& rotation, std::uint32_t mode, int param)
 {
     if (rotation.IsNone())
         return DrawAs(family, target, dest, source, mode, param);
     Prepare();
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintRotate(family, target, dest, source, centre, rotation, pass, param);
-    });
+    target.Prepare();
+    ForEachPass(mode,
+                [&](std::uint32_t pass) { PaintRotate(family, target, dest, source, centre, rotation, pass, param); });
 }
 
 void CSurface::Blt(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)

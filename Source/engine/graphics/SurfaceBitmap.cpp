@@ -64,12 +64,14 @@ void ConvertRow(const BitmapInfo& info, const std::uint8_t* row, int first, int 
 
 // The mean of four pixels. With an alpha, each counts as much as it is opaque; words of 16 bits are averaged
 // byte by byte.
-std::uint32_t MeanOfFour(const BitmapInfo& info, const std::uint8_t* upper, const std::uint8_t* lower, int left, int right)
+std::uint32_t MeanOfFour(const BitmapInfo& info, const std::uint8_t* upper, const std::uint8_t* lower, int left,
+                         int right)
 {
     if (info.bitCount == 16)
     {
         unsigned low = 0, high = 0;
-        for (const unsigned word : {WordAt(upper, left), WordAt(upper, right), WordAt(lower, left), WordAt(lower, right)})
+        for (const unsigned word :
+             {WordAt(upper, left), WordAt(upper, right), WordAt(lower, left), WordAt(lower, right)})
         {
             low += word & 0xFF;
             high += word >> 8;
@@ -163,7 +165,8 @@ void CSurface::CopyBitmapRect(const BitmapInfo& info, const std::uint8_t* bits, 
         down.Limit(m_nHeight, info.height);
         if (across.count > 0)
             for (int i = 0; i < down.count; ++i)
-                ConvertRow(info, row(down.source + i), across.source, across.count, GetRow(down.target + i) + across.target);
+                ConvertRow(info, row(down.source + i), across.source, across.count,
+                           GetRow(down.target + i) + across.target);
         return;
     }
 

@@ -206,8 +206,10 @@ TEST_F(MemorySurface, QuadsFollowTheirOutline)
                 if (x >= std::max(span.left, 1) && x <= std::min(span.right, 10) && y >= 2 && y < 10)
                 {
                     const int length = span.right + 1 - span.left;
-                    const int u = span.leftSource.x + (span.rightSource.x - span.leftSource.x) / length * (x - span.left);
-                    const int v = span.leftSource.y + (span.rightSource.y - span.leftSource.y) / length * (x - span.left);
+                    const int u =
+                        span.leftSource.x + (span.rightSource.x - span.leftSource.x) / length * (x - span.left);
+                    const int v =
+                        span.leftSource.y + (span.rightSource.y - span.leftSource.y) / length * (x - span.left);
                     expected = At((u + 128) >> 8, (v + 128) >> 8);
                 }
                 ASSERT_EQ(target.GetPixel(x, y), expected) << "round " << round << " at " << x << ", " << y;
@@ -414,12 +416,14 @@ TEST_F(MemorySurface, ViewsDrawOnTheSurfaceTheyShow)
 TEST_F(MemorySurface, SurvivesAnyCoordinates)
 {
     constexpr float infinity = std::numeric_limits<float>::infinity();
-    static constexpr float odd[] = {0,    -0.5f, 0.5f, 5.5f,   11.5f, 12,        -1,       3,
-                                    1e4f, -1e4f, 3e9f, -3e9f,  1e30f, -infinity, infinity, std::numeric_limits<float>::quiet_NaN()};
+    static constexpr float odd[] = {
+        0,    -0.5f, 0.5f, 5.5f,  11.5f, 12,        -1,       3,
+        1e4f, -1e4f, 3e9f, -3e9f, 1e30f, -infinity, infinity, std::numeric_limits<float>::quiet_NaN()};
     std::mt19937 random(1);
     const auto any = [&] { return odd[random() % std::size(odd)]; };
     const auto rect = [&] { return RectF{any(), any(), any(), any()}; };
-    static constexpr std::uint32_t modes[] = {DrawMode::Normal, DrawMode::Alpha, DrawMode::Dither, DrawMode::Blur, DrawMode::Color};
+    static constexpr std::uint32_t modes[] = {DrawMode::Normal, DrawMode::Alpha, DrawMode::Dither, DrawMode::Blur,
+                                              DrawMode::Color};
     for (int round = 0; round < 60000; ++round)
     {
         const std::uint32_t mode = modes[random() % std::size(modes)] | (random() % 4) << 28;
@@ -428,8 +432,10 @@ TEST_F(MemorySurface, SurvivesAnyCoordinates)
             target.SetClipRect(random() % 2 ? RectF{0, 0, 12, 12} : rect());
         picture.Blt(target, any(), any(), rect(), mode, param);
         picture.DrawStretch(target, rect(), rect(), mode, param);
-        picture.BltQuad(target, {PointF{any(), any()}, {any(), any()}, {any(), any()}, {any(), any()}}, rect(), mode, param);
-        picture.DrawRotate(target, rect(), rect(), {any(), any()}, {int(random()), int(random()), int(random())}, mode, param);
+        picture.BltQuad(target, {PointF{any(), any()}, {any(), any()}, {any(), any()}, {any(), any()}}, rect(), mode,
+                        param);
+        picture.DrawRotate(target, rect(), rect(), {any(), any()}, {int(random()), int(random()), int(random())}, mode,
+                           param);
         target.FillRect(rect(), 5, mode, param);
         target.DrawHLine(any(), any(), any(), {1, 2}, mode, param);
         target.DrawVLine(any(), any(), any(), 5, mode, param);

@@ -132,7 +132,9 @@ TEST(Surface, HalfSizeOnesAverageBitmaps)
     // The pixels past the edge of the picture are those at its edge.
     EXPECT_EQ(half(8, {{1, 1, 0}, {1, 0, 0}, {0, 0, 1}}), (Pixels{0xFF303030, 0, 0, 0xFF404040}));
     const std::uint8_t f = 255;
-    EXPECT_EQ(half(32, {{f, 0, 0, f, 0, f, 0, 0, 8, 8, 8, 0}, {f, 0, 0, f, 0, 0, 0, 2, 8, 8, 8, 0}, std::vector<std::uint8_t>(12)}),
+    EXPECT_EQ(half(32, {{f, 0, 0, f, 0, f, 0, 0, 8, 8, 8, 0},
+                        {f, 0, 0, f, 0, 0, 0, 2, 8, 8, 8, 0},
+                        std::vector<std::uint8_t>(12)}),
               (Pixels{0x8000007F, 0, 0, 0}));
 }
 
@@ -248,7 +250,8 @@ protected:
         for (int y = 12; y < 20; ++y)
         {
             const Pixels row = Row(target, y);
-            const auto found = std::find_if(row.begin(), row.end(), [](std::uint32_t pixel) { return (pixel & 0xFF) == 1; });
+            const auto found =
+                std::find_if(row.begin(), row.end(), [](std::uint32_t pixel) { return (pixel & 0xFF) == 1; });
             lefts.push_back(found == row.end() ? -1 : int(found - row.begin()));
         }
         return lefts;
