@@ -180,7 +180,8 @@ void ScriptBody::CompileStory(const ScriptLine& line)
         text += "@n" + TakeLine().text;
     if (isSpoken && CountOpenQuotes(text) > 0)
         line.Fail("the quotation is not closed");
-    Call("Message", {Number(speech.character), Number(speech.row), Text(speech.name), ScriptReader::ParseText(line, text)});
+    Call("Message", {Number(speech.character), Number(speech.row), Text(speech.name),
+                     ScriptReader::ParseText(line, text)});
 }
 
 // choose              a question to the player

@@ -2,6 +2,7 @@
 //
 // Includes and steps are plain lists: add a line to each.
 #include "sampledata/Font.h"
+#include "sampledata/Pictures.h"
 #include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
 
@@ -9,6 +10,7 @@ int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
         {"fonts", sampledata::WriteFonts},
+        {"pictures", sampledata::WritePictures},
         {"sprites", sampledata::WriteSprites},
     };
     return sampledata::Run(steps, argc, argv);

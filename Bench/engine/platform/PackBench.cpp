@@ -78,7 +78,8 @@ void InflateAlone(benchmark::State& state)
     const Bytes content = MakeContent(4 << 20);
     Bytes packed(compressBound(content.size()), '\0');
     uLongf size = packed.size();
-    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(content.data()), content.size());
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(content.data()),
+             content.size());
     for (auto _ : state)
     {
         const auto bytes = std::make_unique_for_overwrite<std::uint8_t[]>(content.size());

@@ -21,7 +21,10 @@ std::unique_ptr<CPack> Compile(const std::string& name, const std::string& sourc
     const auto folder = std::filesystem::temp_directory_path() / ("script-bench-" + name);
     std::filesystem::create_directories(folder);
     for (const auto& [file, bytes] : sampledata::CompileScripts({{name + ".txt", source}}))
-        std::ofstream(folder / file, std::ios::binary).write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
+    {
+        std::ofstream out(folder / file, std::ios::binary);
+        out.write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
+    }
     auto pack = std::make_unique<CPack>();
     pack->OpenFolder(folder.string());
     return pack;

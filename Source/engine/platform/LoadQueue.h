@@ -97,6 +97,7 @@ private:
     using Requests = std::list<Request>;
 
     void Main() override;
+    bool LoadNext(); // false when nothing waits
 
     void Finish(const Loadable& target);
     bool Cancel(Loadable& target);

@@ -72,8 +72,8 @@ TEST_F(DecodeTest, RunsAStoryToItsEnd)
     Start(script);
     RunToEnd(script);
     EXPECT_TRUE(script.HasEnded());
-    EXPECT_THAT(g_scriptLog, ElementsAre("n1,", "n1,n2,", "n1,n2,n4,", "random 4", "2,", "random 2", "twice", "middle of ab",
-                                         "seen 86 aba!", "random 86", "random 26", "choice 0 left",
+    EXPECT_THAT(g_scriptLog, ElementsAre("n1,", "n1,n2,", "n1,n2,n4,", "random 4", "2,", "random 2", "twice",
+                                         "middle of ab", "seen 86 aba!", "random 86", "random 26", "choice 0 left",
                                          "choice 1 right (disabled)", "select 0010", "went right 8", "twice",
                                          "middle of x", "twice", "middle of y", "xxyyソリハ8"));
 }

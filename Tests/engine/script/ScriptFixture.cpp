@@ -29,7 +29,8 @@ void SetChoiceEnabled(int index, const std::string& text, bool disabled)
 
 int Select(int first, bool cancel, bool autosave, int timeLimit)
 {
-    Log("select " + std::to_string(first) + std::to_string(cancel) + std::to_string(autosave) + std::to_string(timeLimit));
+    Log("select " + std::to_string(first) + std::to_string(cancel) + std::to_string(autosave) +
+        std::to_string(timeLimit));
     return timeLimit > 0 ? -2 : 1;
 }
 
@@ -75,7 +76,8 @@ void BindCommands()
 } // namespace
 
 ScriptFixture::ScriptFixture()
-    : m_folder(std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name())
+    : m_folder(std::filesystem::path(testing::TempDir()) /
+               testing::UnitTest::GetInstance()->current_test_info()->name())
 {
     BindCommands();
     g_scriptLog.clear();
