@@ -1,12 +1,13 @@
 // Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
 //
 // Includes and steps are plain lists: add a line to each.
+#include "sampledata/Definition.h"
 #include "sampledata/Steps.h"
 
 int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
-        // {"scripts", sampledata::WriteScripts},
+        {"definition and tables", sampledata::WriteDefinition},
     };
     return sampledata::Run(steps, argc, argv);
 }
