@@ -9,6 +9,12 @@ extern "C" const char* __lsan_default_suppressions()
     return "leak:libfontconfig\nleak:libdbus-1\n";
 }
 
+// A damaged file that asks for more than this has found a reader that trusts it.
+extern "C" const char* __asan_default_options()
+{
+    return "max_allocation_size_mb=512";
+}
+
 // Every test runs without a screen and without a sound device. The drivers stay loaded, so that leak
 // reports can still name them.
 int main(int argc, char** argv)

@@ -14,6 +14,13 @@ void SetEventTarget(std::function<void(const WindowEvent&)> target);
 // Where events come from when none was posted: true when it has posted at least one.
 void SetEventSource(std::function<bool()> source);
 
+// While a modal dialog lies over the window, the player's input does not reach it.
+void BlockInput(bool blocked);
+bool IsInputBlocked();
+
+// The open window as the X server knows it; 0 without one.
+unsigned long GetX11Window();
+
 // Keeps the input state.
 void ApplyToInput(const WindowEvent& event);
 

@@ -14,6 +14,7 @@ struct Queue
     std::deque<WindowEvent> events;
     std::function<void(const WindowEvent&)> target;
     std::function<bool()> source;
+    int blocks = 0; // modal dialogs that are open
 };
 
 Queue& GetQueue()
@@ -33,6 +34,19 @@ bool Take(WindowEvent& event)
     return true;
 }
 
+template <class... T>
+bool IsOneOf(const WindowEvent& event)
+{
+    return (std::holds_alternative<T>(event) || ...);
+}
+
+// What the player does to the window; releases always count.
+bool IsInput(const WindowEvent& event)
+{
+    return IsOneOf<event::KeyPressed, event::MousePressed, event::MouseWheel, event::TextTyped, event::TextComposing,
+                   event::CloseRequested>(event);
+}
+
 } // namespace
 
 void SetEventTarget(std::function<void(const WindowEvent&)> target)
@@ -43,6 +57,16 @@ void SetEventTarget(std::function<void(const WindowEvent&)> target)
 void SetEventSource(std::function<bool()> source)
 {
     GetQueue().source = std::move(source);
+}
+
+void BlockInput(bool blocked)
+{
+    GetQueue().blocks += blocked ? 1 : -1;
+}
+
+bool IsInputBlocked()
+{
+    return GetQueue().blocks > 0;
 }
 
 void PostEvent(WindowEvent event)
@@ -58,6 +82,8 @@ bool DispatchEvent()
     WindowEvent event;
     if (!Take(event) && !(queue.source && queue.source() && Take(event)))
         return false;
+    if (IsInputBlocked() && IsInput(event))
+        return true;
     ApplyToInput(event);
     if (const auto target = queue.target)
         target(event);

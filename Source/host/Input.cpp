@@ -135,14 +135,17 @@ constexpr KeyRow kKeys[] = {
 };
 
 std::mutex g_lock;
-InputState g_state;
+InputState g_devices;    // now
+InputState g_touched;    // keys and mouse buttons that went down since the last poll
+InputState g_lastPolled;
 
 // One function for each event that changes what the devices say.
 struct Apply
 {
     InputState& state;
+    InputState& touched;
 
-    void operator()(const event::KeyPressed& e) { state.keys[e.code] = true; }
+    void operator()(const event::KeyPressed& e) { state.keys[e.code] = touched.keys[e.code] = true; }
     void operator()(const event::KeyReleased& e) { state.keys[e.code] = false; }
     void operator()(const event::MouseMoved& e) { state.mouse.position = e.position; }
     void operator()(const event::MousePressed& e) { SetButton(e.button, e.position, true); }
@@ -153,8 +156,8 @@ struct Apply
     {
         if (e.active)
             return;
-        state.keys = {};
-        state.mouse.down = {};
+        state.keys = touched.keys = {};
+        state.mouse.down = touched.mouse.down = {};
     }
     void operator()(const auto&) {}
 
@@ -162,6 +165,7 @@ struct Apply
     {
         state.mouse.position = position;
         state.mouse.down[static_cast<std::size_t>(button)] = isDown;
+        touched.mouse.down[static_cast<std::size_t>(button)] |= isDown;
     }
 };
 
@@ -194,13 +198,25 @@ std::uint8_t KeyFromScancode(int scancode)
 void ApplyToInput(const WindowEvent& event)
 {
     const std::lock_guard guard(g_lock);
-    std::visit(Apply{g_state}, event);
+    std::visit(Apply{g_devices, g_touched}, event);
 }
 
-InputState ReadInput()
+InputState PollInput()
 {
     const std::lock_guard guard(g_lock);
-    return g_state;
+    g_lastPolled = g_devices;
+    for (std::size_t i = 0; i < g_lastPolled.keys.size(); ++i)
+        g_lastPolled.keys[i] |= g_touched.keys[i];
+    for (std::size_t i = 0; i < g_lastPolled.mouse.down.size(); ++i)
+        g_lastPolled.mouse.down[i] |= g_touched.mouse.down[i];
+    g_touched = {};
+    return g_lastPolled;
+}
+
+InputState LastInput()
+{
+    const std::lock_guard guard(g_lock);
+    return g_lastPolled;
 }
 
 } // namespace host

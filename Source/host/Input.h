@@ -86,6 +86,8 @@ struct PadState
     int y = 0; // -1000 (up) to 1000
     int hat = HatCentred; // hundredths of a degree, clockwise from up
     std::array<bool, 32> down{};
+
+    bool operator==(const PadState&) const = default;
 };
 
 // What the devices say now.
@@ -96,9 +98,16 @@ struct InputState
     std::array<std::optional<PadState>, 2> pads; // empty without a pad
 };
 
-// The devices as the last handled events left them (host/Window.h). Everything reads as released while
-// the window is not active. Any thread.
-InputState ReadInput();
+// The devices as the handled events left them (host/Events.h), for a new frame. A key or mouse button that
+// went down and up again since the frame before reads as held this once. Everything reads as released while
+// the window is not active. Main thread.
+InputState PollInput();
+
+// What the last PollInput() answered. Any thread.
+InputState LastInput();
+
+// Looks for pads from now on; the first two that are there or get plugged in count.
+void OpenPads();
 
 // Milliseconds within which a second press is a double click.
 unsigned DoubleClickTime();

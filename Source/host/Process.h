@@ -16,7 +16,8 @@ public:
     NamedLock(NamedLock&& other) noexcept;
     NamedLock& operator=(NamedLock&& other) noexcept;
 
-    // False when another program, or another lock of this one, holds the name.
+    // False when another program of this user, or another lock of this one, holds the name. A system without a
+    // place for locks holds nobody back.
     bool Acquire(const std::string& name);
     void Release();
     bool IsHeld() const { return m_file >= 0; }

@@ -2,12 +2,14 @@
 //
 // Includes and steps are plain lists: add a line to each.
 #include "sampledata/Definition.h"
+#include "sampledata/Font.h"
 #include "sampledata/Steps.h"
 
 int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
         {"definition and tables", sampledata::WriteDefinition},
+        {"fonts", sampledata::WriteFonts},
     };
     return sampledata::Run(steps, argc, argv);
 }

@@ -1,6 +1,10 @@
 #include "scenes/Page.h"
 
+#include "base/Sjis.h"
+#include "host/Glyphs.h"
+
 #include <algorithm>
+#include <map>
 
 namespace scenes
 {
@@ -24,6 +28,18 @@ std::uint32_t Mix(std::uint32_t below, std::uint32_t colour)
         mixed |= (a * (255 - alpha) + b * alpha + 127) / 255 << shift;
     }
     return mixed;
+}
+
+// Characters stay drawn: a page writes the same ones in every frame.
+const host::GlyphPicture& GetGlyph(int height, unsigned code)
+{
+    static std::map<int, host::GlyphFont> fonts;
+    static std::map<std::pair<int, unsigned>, host::GlyphPicture> glyphs;
+    const auto [glyph, isNew] = glyphs.try_emplace({height, code});
+    if (isNew)
+        glyph->second =
+            fonts.try_emplace(height, "IPAGothic", height / 2, height, host::GlyphFont::Regular).first->second.Draw(code);
+    return glyph->second;
 }
 
 } // namespace
@@ -51,6 +67,26 @@ void Canvas::Outline(const Rect& area, std::uint32_t colour)
     Fill({area.left, area.bottom - 1, area.right, area.bottom}, colour);
     Fill({area.left, area.top + 1, area.left + 1, area.bottom - 1}, colour);
     Fill({area.right - 1, area.top + 1, area.right, area.bottom - 1}, colour);
+}
+
+int Canvas::Text(int x, int y, std::string_view text, std::uint32_t colour, int height)
+{
+    for (std::size_t at = 0; at < text.size();)
+    {
+        const host::GlyphPicture& glyph = GetGlyph(height, sjis::CharCode(text, at));
+        for (int row = 0; row < glyph.height; ++row)
+            for (int column = 0; column < glyph.width; ++column)
+                if (const std::uint32_t coverage = glyph.coverage[row * glyph.pitch + column])
+                {
+                    const int left = x + glyph.left + column;
+                    const int top = y + glyph.top + row;
+                    Fill({left, top, left + 1, top + 1}, (colour >> 24) * coverage / 255 << 24 | (colour & 0xFFFFFF));
+                }
+        const std::size_t bytes = sjis::CharLength(text, at);
+        x += static_cast<int>(bytes) * height / 2;
+        at += bytes;
+    }
+    return x;
 }
 
 void Canvas::Copy(int x, int y, const host::PictureView& picture)

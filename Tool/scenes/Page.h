@@ -34,6 +34,9 @@ public:
     // Fills a rectangle; the colour's alpha says how much of it covers what lies below.
     void Fill(const Rect& area, std::uint32_t colour);
     void Outline(const Rect& area, std::uint32_t colour);
+    // One line of CP932 text, its cell's left top corner at (x, y), half as wide as high for each byte. Answers
+    // where the next character would stand.
+    int Text(int x, int y, std::string_view text, std::uint32_t colour = 0xFFE8E6E3, int height = 16);
     // Copies a picture with its left top corner to (x, y), as it is.
     void Copy(int x, int y, const host::PictureView& picture);
 

@@ -1,13 +1,18 @@
 #include "host/Events.h"
 #include "host/RecordedInput.h"
+#include "host/Window.h"
 #include "scenes/Page.h"
 
+#include <algorithm>
+#include <chrono>
 #include <cstdio>
-#include <cstring>
+#include <cstdlib>
 #include <exception>
 #include <fstream>
 #include <iterator>
 #include <optional>
+#include <stdexcept>
+#include <thread>
 
 namespace
 {
@@ -17,7 +22,8 @@ constexpr int kHeight = 720;
 
 const char* const kUsage =
     "scenes --list                 the pages\n"
-    "scenes --page NAME            opens a page\n"
+    "scenes [--page NAME]          shows the pages, from this one on: Left and Right leaf, F5 halts,\n"
+    "                              F6 goes one frame on, F12 writes NAME.png, Escape ends\n"
     "scenes --page NAME --frames N [--input ACTIONS | --input-file FILE] [--png FILE]\n"
     "                              shows N frames without a screen and writes the last one;\n"
     "                              actions as in Source/host/RecordedInput.h, with `picture FILE` too\n";
@@ -66,12 +72,13 @@ std::optional<Options> ParseOptions(int argc, char** argv)
     return options;
 }
 
-const scenes::PageInfo* FindPage(std::string_view name)
+std::size_t FindPage(std::string_view name)
 {
-    for (const scenes::PageInfo& page : scenes::Pages())
-        if (page.name == name)
-            return &page;
-    return nullptr;
+    const auto& pages = scenes::Pages();
+    for (std::size_t i = 0; i < pages.size(); ++i)
+        if (pages[i].name == name || name.empty())
+            return i;
+    throw std::runtime_error("no such page: " + std::string(name));
 }
 
 void WritePicture(const std::string& path, const scenes::Canvas& canvas)
@@ -86,7 +93,7 @@ void NextInput(scenes::Input& input)
     while (host::DispatchEvent())
         ;
     input.before = input.now;
-    input.now = host::ReadInput();
+    input.now = host::PollInput();
 }
 
 void RunWithoutScreen(const scenes::PageInfo& info, const Options& options)
@@ -112,27 +119,89 @@ void RunWithoutScreen(const scenes::PageInfo& info, const Options& options)
         WritePicture(options.png, canvas);
 }
 
+// The canvas as large as the window allows, in its middle.
+Rect FitCanvas(Point window)
+{
+    const int width = std::min(window.x, window.y * kWidth / kHeight);
+    const int height = width * kHeight / kWidth;
+    const int left = (window.x - width) / 2;
+    const int top = (window.y - height) / 2;
+    return {left, top, left + width, top + height};
+}
+
+void RunInWindow(std::size_t number)
+{
+    const auto& pages = scenes::Pages();
+    host::Window window;
+    if (!window.Create("scenes", kWidth, kHeight))
+        throw std::runtime_error("no window: " + window.LastError());
+    bool isOpen = true;
+    window.SetHandler([&](const host::WindowEvent& event) {
+        if (std::holds_alternative<host::event::CloseRequested>(event))
+            isOpen = false;
+    });
+    window.Show();
+    host::OpenPads();
+
+    scenes::Canvas canvas(kWidth, kHeight);
+    scenes::Input input;
+    std::unique_ptr<scenes::Page> page;
+    bool isHalted = false;
+    auto next = std::chrono::steady_clock::now();
+    while (isOpen)
+    {
+        const Rect shown = FitCanvas(window.GetClientSize());
+        NextInput(input);
+        Point& mouse = input.now.mouse.position;
+        mouse = {(mouse.x - shown.left) * kWidth / std::max(shown.Width(), 1),
+                 (mouse.y - shown.top) * kHeight / std::max(shown.Height(), 1)};
+
+        const bool isBack = input.IsPressed(host::key::Left);
+        if (isBack || input.IsPressed(host::key::Right))
+        {
+            number = (number + (isBack ? pages.size() - 1 : 1)) % pages.size();
+            page.reset();
+        }
+        if (!page)
+        {
+            page = pages[number].make();
+            canvas.Clear(0xFF000000);
+            window.SetTitle(std::string(pages[number].name) + " - " + std::string(pages[number].title));
+        }
+        isOpen = isOpen && !input.IsPressed(host::key::Escape);
+        isHalted ^= input.IsPressed(host::key::F5);
+        if (!isHalted || input.IsPressed(host::key::F6))
+        {
+            page->Update(input);
+            page->Draw(canvas);
+        }
+        if (input.IsPressed(host::key::F12))
+            WritePicture(std::string(pages[number].name) + ".png", canvas);
+        window.Present(canvas.View(), {0, 0, kWidth, kHeight}, shown);
+
+        next = std::max(next + std::chrono::microseconds(16667), std::chrono::steady_clock::now());
+        std::this_thread::sleep_until(next);
+    }
+}
+
 } // namespace
 
 int main(int argc, char** argv)
 try
 {
     const auto options = ParseOptions(argc, argv);
-    if (!options || (!options->isList && options->page.empty()))
+    if (!options)
     {
         std::fputs(kUsage, stderr);
         return 2;
     }
     if (options->isList)
-    {
         for (const scenes::PageInfo& page : scenes::Pages())
             std::printf("%s\n", std::string(page.name).c_str());
-        return 0;
-    }
-    const scenes::PageInfo* page = FindPage(options->page);
-    if (!page)
-        throw std::runtime_error("no such page: " + options->page);
-    RunWithoutScreen(*page, *options);
+    else if (options->frames > 0)
+        RunWithoutScreen(scenes::Pages()[FindPage(options->page)], *options);
+    else
+        RunInWindow(FindPage(options->page));
     return 0;
 }
 catch (const std::exception& error)

@@ -57,9 +57,9 @@ public:
 
     // Turn about the z, x and y axis through the origin. Every kind travels; only the rotatable ones
     // also turn themselves. Flat shapes leave RotateX and RotateY alone.
-    void Rotate(int angle) { Rotate(Z, angle); }
-    void RotateX(int angle) { Rotate(X, angle); }
-    void RotateY(int angle) { Rotate(Y, angle); }
+    void Rotate(int angle) { RotateAbout(Z, angle); }
+    void RotateX(int angle) { RotateAbout(X, angle); }
+    void RotateY(int angle) { RotateAbout(Y, angle); }
 
     // Mirror about x = 0, y = 0 and z = 0.
     void FlipX() { Flip(X); }
@@ -94,9 +94,9 @@ public:
     void SetWidth(int width) { SetSize(X, width); }
     void SetHeight(int height) { SetSize(Y, height); }
     void SetDepth(int depth) { if (HasDepth()) SetSize(Z, depth); }
-    void SetCenterX(int x) { Move(X, x - Center(X)); }
-    void SetCenterY(int y) { Move(Y, y - Center(Y)); }
-    void SetCenterZ(int z) { if (HasDepth()) Move(Z, z - Center(Z)); }
+    void SetCenterX(int x) { Shift(X, x - Center(X)); }
+    void SetCenterY(int y) { Shift(Y, y - Center(Y)); }
+    void SetCenterZ(int z) { if (HasDepth()) Shift(Z, z - Center(Z)); }
 
 protected:
     enum Axis { X, Y, Z };
@@ -111,13 +111,13 @@ private:
     virtual int High(Axis axis) const = 0;
     virtual int Size(Axis axis) const { return High(axis) - Low(axis); }
     virtual int Center(Axis axis) const = 0;
-    virtual void SetLow(Axis axis, int low) { Move(axis, low - Low(axis)); }
+    virtual void SetLow(Axis axis, int low) { Shift(axis, low - Low(axis)); }
     virtual void SetHigh(Axis axis, int high) = 0;
     virtual void SetSize(Axis axis, int size) = 0;
-    virtual void Move(Axis axis, int distance) = 0;
+    virtual void Shift(Axis axis, int distance) = 0;
     virtual void Flip(Axis axis) = 0;
     virtual void Turn(Axis, int) {}
-    void Rotate(Axis axis, int angle);
+    void RotateAbout(Axis axis, int angle);
 
     ShapeKind m_kind;
 };

@@ -47,13 +47,13 @@ void WriteInts(CFile& file, std::initializer_list<int> values)
 
 void CShape::Move(int dx, int dy, int dz)
 {
-    Move(X, dx);
-    Move(Y, dy);
+    Shift(X, dx);
+    Shift(Y, dy);
     if (HasDepth())
-        Move(Z, dz);
+        Shift(Z, dz);
 }
 
-void CShape::Rotate(Axis axis, int angle)
+void CShape::RotateAbout(Axis axis, int angle)
 {
     if ((angle & 0xFFFF) == 0 || (axis != Z && !HasDepth()))
         return;
@@ -63,8 +63,8 @@ void CShape::Rotate(Axis axis, int angle)
     int toU = Center(u);
     int toV = Center(v);
     RotatePair(toU, toV, angle);
-    Move(u, toU - Center(u));
-    Move(v, toV - Center(v));
+    Shift(u, toU - Center(u));
+    Shift(v, toV - Center(v));
 }
 
 // Corners
@@ -101,7 +101,7 @@ void CCornerShape::SetSize(Axis axis, int size)
     m_high[axis] += (growth + 1) / 2;
 }
 
-void CCornerShape::Move(Axis axis, int distance)
+void CCornerShape::Shift(Axis axis, int distance)
 {
     m_low[axis] += distance;
     m_high[axis] += distance;
@@ -234,8 +234,9 @@ std::array<int, 3> CRotatableRect::Corner(int number) const
     return {x + m_center[X], y + m_center[Y], z + m_center[Z]};
 }
 
-// The corner that reaches furthest along an axis, by the quarter turns of the three angles. A row holds
-// those about x and y, an entry that about z: corners for left, right, top, bottom, front, back.
+// The corner that stands for an edge of the extent, by the quarter turns of the three angles. A row holds
+// those about x and y, an entry that about z: corners for left, right, top, bottom, front, back. About z
+// alone they are the outermost corners; shapes were drawn with the others as they stand here.
 int CRotatableRect::Extreme(Axis axis, bool high) const
 {
     static constexpr char kCorners[16][4][7] = {

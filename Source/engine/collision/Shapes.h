@@ -28,7 +28,7 @@ protected:
     void SetLow(Axis axis, int low) override { m_low[axis] = low; }
     void SetHigh(Axis axis, int high) override { m_high[axis] = high; }
     void SetSize(Axis axis, int size) override;
-    void Move(Axis axis, int distance) override;
+    void Shift(Axis axis, int distance) override;
 
     std::array<int, 3> m_low;
     std::array<int, 3> m_high;
@@ -90,7 +90,7 @@ private:
     int Center(Axis axis) const override { return m_point[axis]; }
     void SetHigh(Axis axis, int high) override { m_point[axis] = high; }
     void SetSize(Axis, int) override {}
-    void Move(Axis axis, int distance) override { m_point[axis] += distance; }
+    void Shift(Axis axis, int distance) override { m_point[axis] += distance; }
     void Flip(Axis axis) override { m_point[axis] = -m_point[axis]; }
 
     std::array<int, 2> m_point;
@@ -119,7 +119,7 @@ private:
     int Center(Axis axis) const override { return m_center[axis]; }
     void SetHigh(Axis axis, int high) override;
     void SetSize(Axis, int size) override { m_nRadius = (size + 1) / 2; }
-    void Move(Axis axis, int distance) override { m_center[axis] += distance; }
+    void Shift(Axis axis, int distance) override { m_center[axis] += distance; }
     void Flip(Axis axis) override { m_center[axis] = -m_center[axis]; }
 
     std::array<int, 3> m_center;
@@ -166,7 +166,7 @@ private:
     int Center(Axis axis) const override { return m_center[axis]; }
     void SetHigh(Axis axis, int high) override;
     void SetSize(Axis axis, int size) override { m_size[axis] = size; }
-    void Move(Axis axis, int distance) override { m_center[axis] += distance; }
+    void Shift(Axis axis, int distance) override { m_center[axis] += distance; }
     void Flip(Axis axis) override;
     void Turn(Axis axis, int angle) override { m_angle[axis] = (m_angle[axis] + angle) & 0xFFFF; }
     int Extreme(Axis axis, bool high) const;

@@ -1,5 +1,6 @@
 #include "engine/graphics/MemorySurface.h"
 
+#include "engine/graphics/kernels/Block.h"
 #include "engine/graphics/kernels/Blur.h"
 #include "engine/graphics/kernels/QuadSpans.h"
 #include "engine/graphics/kernels/RowPainter.h"
@@ -9,24 +10,6 @@
 
 namespace
 {
-
-// A row or column of pixels: `count` of them, from `target` on, taken from `source` on in steps of 1 or -1.
-struct Run
-{
-    int target = 0;
-    int source = 0;
-    int count = 0;
-    int step = 1;
-
-    // Leaves out what lies outside the two pictures.
-    void Limit(int targetSize, int sourceSize)
-    {
-        const int before = std::max({0, -target, step > 0 ? -source : source - sourceSize + 1});
-        target += before;
-        source += step * before;
-        count = std::min({count - before, targetSize - target, step > 0 ? sourceSize - source : source + 1});
-    }
-};
 
 // One axis of a stretched draw. `size` target pixels show `sourceSize` source pixels; `count` of them are
 // drawn, the first one is number `skipped` and shows the source pixel `from`. Gives the source pixel of
@@ -98,13 +81,6 @@ bool IsLineInside(float position, float clipFrom, float clipTo)
 
 } // namespace
 
-struct CMemorySurface::Block
-{
-    Run across;
-    Run down;
-    Point pattern; // where a dither begins
-};
-
 bool CMemorySurface::Create(int width, int height, std::uint32_t type)
 {
     m_nWidth = m_nPitch = std::max(width, 1);
@@ -140,62 +116,33 @@ const std::uint32_t* CMemorySurface::GetSource(const CSurface& target, std::vect
     return copy.data();
 }
 
-// Finds the pixels of a draw at the source's own size. A mirrored source that is cut at one side of the
-// target begins that much further in from its other side.
-bool CMemorySurface::Place(const CSurface& target, float x, float y, RectF source, std::uint32_t mode,
-                           Block& block) const
-{
-    if (source.left < 0)
-    {
-        x -= source.left;
-        source.left = 0;
-    }
-    if (source.top < 0)
-    {
-        y -= source.top;
-        source.top = 0;
-    }
-    source.right = std::min(source.right, static_cast<float>(m_nWidth));
-    source.bottom = std::min(source.bottom, static_cast<float>(m_nHeight));
-
-    const RectF whole = source;
-    if (!ClipSource(source, x, y, target.GetClipRect()))
-        return false;
-    const bool isMirroredX = mode & DrawMode::MirrorX;
-    const bool isMirroredY = mode & DrawMode::MirrorY;
-    const float column = isMirroredX ? whole.right - 1 - (source.left - whole.left) : source.left;
-    const float row = isMirroredY ? whole.bottom - 1 - (source.top - whole.top) : source.top;
-    block.across = {RoundHalfAway(x), RoundHalfAway(column), Truncate(source.Width()), isMirroredX ? -1 : 1};
-    block.down = {RoundHalfAway(y), RoundHalfAway(row), Truncate(source.Height()), isMirroredY ? -1 : 1};
-    block.across.Limit(target.GetPhysicalWidth(), m_nWidth);
-    block.down.Limit(target.GetPhysicalHeight(), m_nHeight);
-    block.pattern = {Truncate(x), Truncate(y)};
-    return block.across.count > 0 && block.down.count > 0;
-}
-
 void CMemorySurface::PaintAt(DrawFamily family, CSurface& target, float x, float y, const RectF& source,
                              std::uint32_t mode, int param)
 {
     const std::uint32_t effect = mode & ~DrawMode::MirrorMask;
-    if (family == DrawFamily::Blt && effect == DrawMode::Blur)
-        return PaintBlur(target, x, y, source);
-
+    const bool isBlur = family == DrawFamily::Blt && effect == DrawMode::Blur;
     const std::optional<Pass> pass = FindDrawPass(family, DrawShape::Point, effect, param);
-    Block block;
-    if (!pass || !m_lpBits || !Place(target, x, y, source, mode, block))
+    if (!m_lpBits || (!pass && !isBlur))
+        return;
+    const auto [across, down, pattern] =
+        PlaceBlock(source, x, y, isBlur ? 0 : mode, GetStoredSize(), target.GetClipRect(), target.GetStoredSize());
+    if (across.count < 1 || down.count < 1)
         return;
     const SurfaceLock lock(target);
     if (!lock)
         return;
 
     std::vector<std::uint32_t> copy;
-    const std::uint32_t* pixels = GetSource(target, copy);
-    const auto& [across, down, pattern] = block;
+    const std::uint32_t* pixels = GetSource(target, copy) + std::ptrdiff_t{down.source} * m_nPitch + across.source;
+    if (isBlur)
+        return BlurBlock(target.GetRow(down.target) + across.target, target.GetPitch(), pixels, m_nPitch, across.count,
+                         down.count);
+
     RowPainter painter(*pass);
     for (int i = 0; i < down.count; ++i)
     {
         std::uint32_t* to = target.GetRow(down.target + i) + across.target;
-        const std::uint32_t* from = pixels + std::ptrdiff_t{down.source + i * down.step} * m_nPitch + across.source;
+        const std::uint32_t* from = pixels + std::ptrdiff_t{i} * down.step * m_nPitch;
         const Point origin{pattern.x, pattern.y + i};
         if (across.step > 0)
             painter.Paint(to, from, across.count, origin);
@@ -204,21 +151,6 @@ void CMemorySurface::PaintAt(DrawFamily family, CSurface& target, float x, float
                 std::reverse_copy(from - first - part + 1, from - first + 1, buffer);
             });
     }
-}
-
-void CMemorySurface::PaintBlur(CSurface& target, float x, float y, const RectF& source)
-{
-    Block block;
-    if (!m_lpBits || !Place(target, x, y, source, DrawMode::Normal, block))
-        return;
-    const SurfaceLock lock(target);
-    if (!lock)
-        return;
-    std::vector<std::uint32_t> copy;
-    const auto& [across, down, pattern] = block;
-    BlurBlock(target.GetRow(down.target) + across.target, target.GetPitch(),
-              GetSource(target, copy) + std::ptrdiff_t{down.source} * m_nPitch + across.source, m_nPitch, across.count,
-              down.count);
 }
 
 void CMemorySurface::PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,

@@ -35,10 +35,6 @@ protected:
                    int param) override;
 
 private:
-    struct Block;
-
-    bool Place(const CSurface& target, float x, float y, RectF source, std::uint32_t mode, Block& block) const;
-    void PaintBlur(CSurface& target, float x, float y, const RectF& source);
     const std::uint32_t* GetSource(const CSurface& target, std::vector<std::uint32_t>& copy) const;
 
     std::unique_ptr<std::uint32_t[]> m_pixels;

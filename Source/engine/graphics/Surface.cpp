@@ -87,23 +87,10 @@ void CSurface::SetClipRect(const RectF& clip)
                 std::min(float(m_nHeight), clip.bottom)};
 }
 
-bool CSurface::ClipSource(RectF& source, float& x, float& y, const RectF& clip)
+const std::string& CSurface::GetName() const
 {
-    if (x + source.Width() <= clip.left || y + source.Height() <= clip.top || x >= clip.right || y >= clip.bottom)
-        return false;
-    if (x < clip.left)
-    {
-        source.left += clip.left - x;
-        x = clip.left;
-    }
-    if (y < clip.top)
-    {
-        source.top += clip.top - y;
-        y = clip.top;
-    }
-    source.right -= std::max(x + source.Width() - clip.right, 0.0f);
-    source.bottom -= std::max(y + source.Height() - clip.bottom, 0.0f);
-    return true;
+    Prepare();
+    return m_strName;
 }
 
 void CSurface::DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source,

@@ -13,6 +13,7 @@
 class CBitmap;
 class CPack;
 class CSplitSurface;
+class RandomEngine;
 struct BitmapInfo;
 
 // The colour of a line: one, or two that the line runs between. Horizontal and vertical lines blend the
@@ -43,6 +44,9 @@ struct RasterWave
     int jitterChance = 0; // percent of the strips that jump
     int shear = 0;        // the last strip slides this many 256ths of its length further than the first
 };
+
+// Where the jitter comes from.
+extern RandomEngine g_rasterRandom;
 
 // A picture: a rectangle of 32-bit pixels 0xAARRGGBB, alpha 0 transparent and 255 opaque.
 //
@@ -206,7 +210,7 @@ public:
     bool CopyToPixels(std::span<const std::uint32_t> pixels, const RectF& area);
 
     // Sets the alpha of this surface from a mask file: width, height, then a byte for each pixel.
-    bool CreateAlphaChannel(CPack* pack, const std::string& name, bool mirrorX, bool mirrorY, bool invert);
+    bool CreateAlphaChannel(const CPack* pack, const std::string& name, bool mirrorX, bool mirrorY, bool invert);
 
     // Gives `target`, which is as large as this surface, this surface's alpha; then lays the alpha of a
     // rectangle of `mask` at (x, y) over it wherever the mask is not transparent. `mirror`: mirror bits.
@@ -226,6 +230,7 @@ public:
     int GetHeight() const;
     int GetPhysicalWidth() const { return m_nWidth; }
     int GetPhysicalHeight() const { return m_nHeight; }
+    Point GetStoredSize() const { return {m_nWidth, m_nHeight}; }
     RectF GetRect() const { return GetDrawRect(0, 0); }
     // What the whole surface covers when it is drawn at (x, y).
     RectF GetDrawRect(float x, float y) const;
@@ -239,7 +244,7 @@ public:
     virtual bool IsContentLost() const { return false; }
 
     // The file that the picture came from or was last saved to, in lower case; empty without one.
-    const std::string& GetName() const { return m_strName; }
+    const std::string& GetName() const;
     void SetName(const std::string& name) { m_strName = name; }
 
 protected:
@@ -265,9 +270,6 @@ protected:
     RectF ToStored(const RectF& rect) const;
     Quad ToStored(const Quad& quad) const;
 
-    // Cuts a source rectangle drawn at (x, y) down to what the clip rectangle shows; false when that is nothing.
-    static bool ClipSource(RectF& source, float& x, float& y, const RectF& clip);
-
     std::uint32_t* m_lpBits = nullptr;
     RectF m_rcClip;
     int m_nPitch = 0;
@@ -277,6 +279,9 @@ protected:
     bool m_bHalf = false;
 
 private:
+    void ReleaseOld();
+    void DrawStrips(DrawFamily family, bool isColumns, CSurface& target, const RectF& dest, const RectF& source,
+                    const RasterWave& wave, std::uint32_t mode, int param);
     void DrawToTiles(DrawFamily family, CSplitSurface& target, float x, float y, const RectF& source,
                      std::uint32_t mode, int param);
 

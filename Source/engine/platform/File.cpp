@@ -72,8 +72,9 @@ bool CFile::OpenFromPack(const CPack* pack, const std::string& name, host::OpenM
 
 bool CFile::OpenResource(int type, int name)
 {
+    Close();
     const std::span<const std::uint8_t> bytes = FindResource(type, name);
-    return OpenMemory(bytes) && bytes.data();
+    return bytes.data() && OpenMemory(bytes);
 }
 
 bool CFile::OpenVector(std::vector<std::uint8_t>& bytes)

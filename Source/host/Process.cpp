@@ -1,0 +1,91 @@
+#include "host/Process.h"
+
+#include "host/Text.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+#include <utility>
+
+extern char** environ;
+
+namespace host
+{
+namespace
+{
+
+// Names of locks may hold anything; file names may not. Every user has locks of their own.
+int OpenLockFile(const std::string& name)
+{
+    std::string file = "/" + ToUtf8(name) + ".lock";
+    std::replace(file.begin() + 1, file.end(), '/', '_');
+
+    const std::string fallback = "/tmp/emberquill-" + std::to_string(getuid());
+    mkdir(fallback.c_str(), 0700);
+    const char* runtime = std::getenv("XDG_RUNTIME_DIR");
+    for (const std::string& folder : {std::string(runtime ? runtime : ""), fallback})
+        if (!folder.empty())
+            if (const int opened = open((folder + file).c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600); opened >= 0)
+                return opened;
+    return -1;
+}
+
+} // namespace
+
+NamedLock::~NamedLock()
+{
+    Release();
+}
+
+NamedLock::NamedLock(NamedLock&& other) noexcept : m_file(std::exchange(other.m_file, -1))
+{
+}
+
+NamedLock& NamedLock::operator=(NamedLock&& other) noexcept
+{
+    std::swap(m_file, other.m_file);
+    return *this;
+}
+
+bool NamedLock::Acquire(const std::string& name)
+{
+    Release();
+    m_file = OpenLockFile(name);
+    if (m_file >= 0 && flock(m_file, LOCK_EX | LOCK_NB) != 0)
+    {
+        Release();
+        return false;
+    }
+    return true;
+}
+
+void NamedLock::Release()
+{
+    if (m_file >= 0)
+        close(std::exchange(m_file, -1));
+}
+
+bool StartProgram(const std::string& program, const std::vector<std::string>& arguments)
+{
+    std::vector<std::string> texts{ToUtf8(program)};
+    for (const std::string& argument : arguments)
+        texts.push_back(ToUtf8(argument));
+    std::vector<char*> pointers;
+    for (std::string& text : texts)
+        pointers.push_back(text.data());
+    pointers.push_back(nullptr);
+
+    pid_t child = 0;
+    if (posix_spawnp(&child, pointers[0], nullptr, nullptr, pointers.data(), environ) != 0)
+        return false;
+    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    return true;
+}
+
+} // namespace host

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QTimer>
+
+class QWidget;
+
+// What every dialog of this folder stands on; nobody else includes it. Main thread.
+namespace host
+{
+
+// Starts Qt with the first dialog; false when there is no display to show it on.
+bool StartQt();
+
+// A modal dialog lies over the program's window, which goes on handling its events but takes no input.
+class ModalScope
+{
+public:
+    explicit ModalScope(QWidget& dialog);
+    ~ModalScope();
+
+private:
+    QTimer m_pump;
+};
+
+} // namespace host

@@ -1,0 +1,154 @@
+#include "host/WindowParts.h"
+
+#include "host/EventQueue.h"
+#include "host/Text.h"
+
+#include <optional>
+#include <utility>
+
+namespace host
+{
+namespace
+{
+
+std::optional<MouseButton> ToButton(Uint8 button)
+{
+    switch (button)
+    {
+    case SDL_BUTTON_LEFT: return MouseButton::Left;
+    case SDL_BUTTON_RIGHT: return MouseButton::Right;
+    case SDL_BUTTON_MIDDLE: return MouseButton::Middle;
+    case SDL_BUTTON_X1: return MouseButton::Fourth;
+    default: return std::nullopt;
+    }
+}
+
+void PostInput(const SDL_Event& e)
+{
+    switch (e.type)
+    {
+    case SDL_KEYDOWN:
+        if (const std::uint8_t code = KeyFromScancode(e.key.keysym.scancode))
+            PostEvent(event::KeyPressed{code, e.key.repeat != 0});
+        break;
+    case SDL_KEYUP:
+        if (const std::uint8_t code = KeyFromScancode(e.key.keysym.scancode))
+            PostEvent(event::KeyReleased{code});
+        break;
+    case SDL_MOUSEMOTION:
+        PostEvent(event::MouseMoved{{e.motion.x, e.motion.y}});
+        break;
+    case SDL_MOUSEBUTTONDOWN:
+        if (const auto button = ToButton(e.button.button))
+            PostEvent(event::MousePressed{*button, {e.button.x, e.button.y}});
+        break;
+    case SDL_MOUSEBUTTONUP:
+        if (const auto button = ToButton(e.button.button))
+            PostEvent(event::MouseReleased{*button, {e.button.x, e.button.y}});
+        break;
+    case SDL_MOUSEWHEEL:
+        if (e.wheel.y != 0)
+            PostEvent(event::MouseWheel{e.wheel.y * 120});
+        break;
+    case SDL_TEXTINPUT:
+        PostEvent(event::TextTyped{FromUtf8(e.text.text)});
+        break;
+    case SDL_TEXTEDITING:
+        PostEvent(event::TextComposing{FromUtf8(e.edit.text), e.edit.start});
+        break;
+    default:
+        HandlePadEvent(e);
+    }
+}
+
+} // namespace
+
+bool Window::Impl::PostSystemEvents()
+{
+    SDL_Event e;
+    bool isAny = false;
+    for (;;)
+    {
+        {
+            const std::lock_guard guard(presentLock); // SDL tells the renderer about a new size by itself
+            if (!SDL_PollEvent(&e))
+                break;
+        }
+        isAny = true;
+        if (e.type == SDL_WINDOWEVENT)
+            PostWindowEvent(e.window);
+        else if (e.type == SDL_DISPLAYEVENT)
+            PostEvent(event::DisplayChanged{});
+        else
+            PostInput(e);
+    }
+    PostPadChanges();
+    FollowMouseOutside();
+    if (isInSizeMove && SDL_GetGlobalMouseState(nullptr, nullptr) == 0)
+        EndSizeMove();
+    return isAny;
+}
+
+void Window::Impl::PostWindowEvent(const SDL_WindowEvent& e)
+{
+    switch (e.event)
+    {
+    case SDL_WINDOWEVENT_EXPOSED: PostEvent(event::Paint{}); break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED: PostEvent(event::Activated{true, std::exchange(hasLeftForDialog, false)}); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST: PostEvent(event::Activated{false, hasLeftForDialog = IsInputBlocked()}); break;
+    case SDL_WINDOWEVENT_MOVED: PostEvent(event::Moved{{GetRect().left, GetRect().top}}); break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED: FollowSize(e.data1, e.data2); break;
+    case SDL_WINDOWEVENT_MINIMIZED: PostEvent(event::Minimized{}); break;
+    case SDL_WINDOWEVENT_RESTORED: PostEvent(event::Restored{}); break;
+    case SDL_WINDOWEVENT_MAXIMIZED: PostEvent(event::Maximized{}); break;
+    case SDL_WINDOWEVENT_CLOSE: PostEvent(event::CloseRequested{}); break;
+    case SDL_WINDOWEVENT_ENTER: isMouseOutside = false; break;
+    case SDL_WINDOWEVENT_LEAVE: isMouseOutside = true; break;
+    default: break;
+    }
+}
+
+// The player holds a border when the size changes under a pressed button that the window knows nothing of.
+void Window::Impl::FollowSize(int width, int height)
+{
+    if (!isInSizeMove && SDL_GetGlobalMouseState(nullptr, nullptr) != 0 && SDL_GetMouseState(nullptr, nullptr) == 0)
+    {
+        isInSizeMove = true;
+        PostEvent(event::SizeMoveBegan{});
+    }
+    const Rect now = GetRect();
+    if (isInSizeMove && sizingRule)
+    {
+        const DraggedEdges edges{now.left != lastRect.left, now.top != lastRect.top, now.right != lastRect.right,
+                                 now.bottom != lastRect.bottom};
+        wanted = sizingRule(edges, now);
+    }
+    lastRect = now;
+    PostEvent(event::Resized{width, height});
+}
+
+void Window::Impl::EndSizeMove()
+{
+    isInSizeMove = false;
+    if (wanted && *wanted != GetRect())
+        SetRect(*wanted);
+    wanted.reset();
+    PostEvent(event::SizeMoveEnded{});
+}
+
+// SDL falls silent when the mouse leaves the window, and a button of the game would stay lit.
+void Window::Impl::FollowMouseOutside()
+{
+    if (!isMouseOutside)
+        return;
+    Point mouse;
+    Point window;
+    SDL_GetGlobalMouseState(&mouse.x, &mouse.y);
+    SDL_GetWindowPosition(this->window, &window.x, &window.y);
+    const Point position{mouse.x - window.x, mouse.y - window.y};
+    if (position != lastMouseOutside)
+        PostEvent(event::MouseMoved{position});
+    lastMouseOutside = position;
+}
+
+} // namespace host

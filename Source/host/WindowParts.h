@@ -1,0 +1,60 @@
+#pragma once
+
+#include "host/Window.h"
+
+#include <SDL.h>
+
+#include <mutex>
+
+// The inside of the window, for this folder only.
+namespace host
+{
+
+struct Window::Impl
+{
+    SDL_Window* window = nullptr;
+    std::string error;
+    Handler handler;
+    WindowStyle style;
+
+    // The presented picture. Whoever holds the lock has the renderer and its OpenGL context.
+    std::mutex presentLock;
+    SDL_Renderer* renderer = nullptr;
+    SDL_Texture* picture = nullptr;
+    Rect source;
+    Rect target;
+
+    // A border in the player's hand.
+    SizingRule sizingRule;
+    Point aspect;
+    Point minimum;
+    Point maximum;
+    bool isInSizeMove = false;
+    Rect lastRect;              // as it was before the last change
+    std::optional<Rect> wanted; // what the rule made of it
+
+    bool hasLeftForDialog = false; // the focus is with a dialog of the program
+    bool isMouseOutside = false;
+    Point lastMouseOutside;
+
+    Rect GetRect() const;
+    void SetRect(const Rect& rect);
+    void Draw();
+    void TellWindowManager();
+
+    // Turns SDL's events into those of the program; true when there was one (SystemEvents.cpp).
+    bool PostSystemEvents();
+    void PostWindowEvent(const SDL_WindowEvent& event);
+    void FollowSize(int width, int height);
+    void EndSizeMove();
+    void FollowMouseOutside();
+};
+
+// Starts SDL's video part once; false without a display.
+bool StartVideo(std::string& error);
+
+// Pads.cpp: follows pads that come and go; posts what changed since the last call.
+void HandlePadEvent(const SDL_Event& event);
+void PostPadChanges();
+
+} // namespace host
