@@ -38,10 +38,12 @@ std::string_view Truncate(std::string_view text, std::size_t maxBytes)
 std::string ToLower(std::string_view text)
 {
     std::string result(text);
-    for (std::size_t i = 0; i < text.size(); i += CharLength(text, i))
+    for (std::size_t i = 0; i < result.size(); ++i)
     {
-        if (CharLength(text, i) == 1 && text[i] >= 'A' && text[i] <= 'Z')
-            result[i] = static_cast<char>(text[i] - 'A' + 'a');
+        if (IsLead(static_cast<unsigned char>(result[i])))
+            ++i;
+        else if (result[i] >= 'A' && result[i] <= 'Z')
+            result[i] = static_cast<char>(result[i] - 'A' + 'a');
     }
     return result;
 }

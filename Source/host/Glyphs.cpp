@@ -39,8 +39,8 @@ FcChar32 ToUnicode(unsigned code)
     text += static_cast<char>(code);
     const std::string utf8 = ToUtf8(text);
     FcChar32 character = 0;
-    FcUtf8ToUcs4(reinterpret_cast<const FcChar8*>(utf8.data()), &character, static_cast<int>(utf8.size()));
-    return character;
+    const int size = static_cast<int>(utf8.size());
+    return FcUtf8ToUcs4(reinterpret_cast<const FcChar8*>(utf8.data()), &character, size) == size ? character : 0;
 }
 
 } // namespace

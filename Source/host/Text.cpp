@@ -1,5 +1,6 @@
 #include "host/Text.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <iconv.h>
 
@@ -10,6 +11,10 @@ namespace
 
 std::string Convert(const char* to, const char* from, std::string_view text)
 {
+    // ASCII is the same on both sides.
+    if (std::ranges::all_of(text, [](char c) { return (c & 0x80) == 0; }))
+        return std::string(text);
+
     const iconv_t converter = iconv_open(to, from);
     std::string result;
     char* in = const_cast<char*>(text.data());

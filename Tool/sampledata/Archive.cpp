@@ -25,7 +25,8 @@ Bytes PackZlib(std::string_view bytes)
 {
     Bytes packed(compressBound(bytes.size()), '\0');
     uLongf size = packed.size();
-    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()),
+             bytes.size());
     packed.resize(size);
     return packed;
 }
@@ -58,7 +59,7 @@ public:
         std::size_t bestLength = LeastLength - 1;
         const std::size_t most = std::min(MostLength, m_bytes.size() - at);
         int tries = 64;
-        for (std::size_t from = Head(at); from != None && at - from <= WindowSize && tries > 0; from = m_previous[from], --tries)
+        for (std::size_t from = Head(at); from != None && at - from <= WindowSize && tries-- > 0; from = m_previous[from])
         {
             std::size_t length = 0;
             while (length < most && m_bytes[from + length] == m_bytes[at + length])
@@ -140,7 +141,8 @@ std::shared_ptr<CodeNode> MakeCodeTree(std::string_view bytes)
         ++weights[static_cast<std::uint8_t>(byte)];
 
     const auto heavier = [](const auto& a, const auto& b) { return a->weight > b->weight; };
-    std::priority_queue<std::shared_ptr<CodeNode>, std::vector<std::shared_ptr<CodeNode>>, decltype(heavier)> nodes(heavier);
+    using Node = std::shared_ptr<CodeNode>;
+    std::priority_queue<Node, std::vector<Node>, decltype(heavier)> nodes(heavier);
     for (int byte = 0; byte < 256; ++byte)
     {
         if (weights[byte] > 0)

@@ -1,12 +1,14 @@
 #include "sampledata/Content.h"
 
+#include "engine/platform/File.h"
+#include "host/Paths.h"
 #include "host/Text.h"
+#include "sampledata/Archive.h"
 
 #include <atomic>
 #include <exception>
 #include <fstream>
 #include <iterator>
-#include <set>
 #include <stdexcept>
 #include <thread>
 
@@ -35,15 +37,35 @@ void WriteFile(const std::filesystem::path& path, const Bytes& bytes)
         throw std::runtime_error("cannot write " + path.string());
 }
 
-// What an earlier run wrote and this one did not.
-void RemoveOthers(const std::filesystem::path& folder, const std::set<std::filesystem::path>& written)
+// How archives store their entries; between them the game meets every way.
+PackMethod GetPackMethod(std::string_view archive)
 {
-    std::vector<std::filesystem::path> others;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-        if (entry.is_regular_file() && !written.contains(entry.path()))
-            others.push_back(entry.path());
-    for (const auto& path : others)
-        std::filesystem::remove(path);
+    constexpr std::pair<std::string_view, PackMethod> Methods[] = {
+        {archive::kConfig, PackMethod::Zlib},    {archive::kScript, PackMethod::Slide},
+        {archive::kSprite, PackMethod::Huffman}, {archive::kFont, PackMethod::Stored},
+        {archive::kMovie, PackMethod::InMemory},
+    };
+    for (const auto& [name, method] : Methods)
+        if (name == archive)
+            return method;
+    return PackMethod::ByName;
+}
+
+// Reads an archive as the game does.
+void CheckArchive(const std::filesystem::path& path, const std::map<std::string, Bytes>& entries)
+{
+    CPack pack;
+    pack.Open(host::FromDiskPath(path));
+    for (const auto& [name, bytes] : entries)
+    {
+        CFile file;
+        Bytes read;
+        if (file.OpenFromPack(&pack, name))
+            read.resize(file.GetSize());
+        file.Read(read.data(), static_cast<std::uint32_t>(read.size()));
+        if (!file.IsOpen() || read != bytes)
+            throw std::runtime_error("does not read back: " + path.string() + "/" + host::ToUtf8(name));
+    }
 }
 
 } // namespace
@@ -109,15 +131,15 @@ void Content::Write(const std::filesystem::path& gameFolder)
     std::filesystem::create_directories(gameFolder);
     for (const auto& [archive, entries] : m_archives)
     {
-        std::set<std::filesystem::path> written;
-        for (const auto& [name, bytes] : entries)
-        {
-            const auto path = gameFolder / archive / host::ToUtf8(name);
-            WriteFile(path, bytes);
-            written.insert(path);
-        }
         if (!archive.empty())
-            RemoveOthers(gameFolder / archive, written);
+        {
+            const std::filesystem::path path = gameFolder / (archive + ".pac");
+            WriteFile(path, MakeArchive(entries, GetPackMethod(archive)));
+            CheckArchive(path, entries);
+            continue;
+        }
+        for (const auto& [name, bytes] : entries)
+            WriteFile(gameFolder / host::ToUtf8(name), bytes);
     }
 }
 

@@ -10,17 +10,22 @@ namespace
 
 constexpr int CurveSteps = 12; // straight lines in place of one curve
 
-std::uint32_t Scramble(std::uint32_t value)
+inline std::uint32_t Scramble(std::uint32_t value)
 {
     value = (value ^ value >> 16) * 0x7FEB352Du;
     value = (value ^ value >> 15) * 0x846CA68Bu;
     return value ^ value >> 16;
 }
 
-float HashAt(int x, int y, std::uint32_t seed)
+std::uint32_t ScrambleRow(int y, std::uint32_t seed)
 {
-    const std::uint32_t value = Scramble(static_cast<std::uint32_t>(x) * 0x9E3779B1u ^ Scramble(static_cast<std::uint32_t>(y) + seed * 0x85EBCA77u));
-    return static_cast<float>(value >> 8) / 16777215.0f;
+    return Scramble(static_cast<std::uint32_t>(y) + seed * 0x85EBCA77u);
+}
+
+// A random number for each place, 0 to 1.
+inline float HashAt(int x, std::uint32_t rowSeed)
+{
+    return static_cast<float>(Scramble(static_cast<std::uint32_t>(x) * 0x9E3779B1u ^ rowSeed) >> 8) / 16777215.0f;
 }
 
 // Mean of the `2 * radius + 1` values around each of `count`; beyond the ends lies nothing.
@@ -236,11 +241,16 @@ float Noise(float x, float y, std::uint32_t seed)
 {
     const int column = static_cast<int>(std::floor(x));
     const int row = static_cast<int>(std::floor(y));
-    const float u = Ease(0, 1, x - static_cast<float>(column));
-    const float v = Ease(0, 1, y - static_cast<float>(row));
-    const float top = std::lerp(HashAt(column, row, seed), HashAt(column + 1, row, seed), u);
-    const float bottom = std::lerp(HashAt(column, row + 1, seed), HashAt(column + 1, row + 1, seed), u);
-    return std::lerp(top, bottom, v);
+    const auto curve = [](float t) { return t * t * (3 - 2 * t); };
+    const float u = curve(x - static_cast<float>(column));
+    const float v = curve(y - static_cast<float>(row));
+    const auto along = [&](int line) {
+        const std::uint32_t rowSeed = ScrambleRow(line, seed);
+        const float left = HashAt(column, rowSeed);
+        return left + (HashAt(column + 1, rowSeed) - left) * u;
+    };
+    const float top = along(row);
+    return top + (along(row + 1) - top) * v;
 }
 
 float Cloudy(float x, float y, int octaves, std::uint32_t seed)
@@ -503,6 +513,15 @@ void Picture::Blur(float radius)
     Soften(m_pixels.data()->data(), m_width, m_height, 4, radius);
 }
 
+Picture Picture::WithoutSame(const Picture& other) const
+{
+    Picture rest = *this;
+    for (std::size_t i = 0; i < m_pixels.size(); ++i)
+        if (m_pixels[i] == other.m_pixels[i])
+            rest.m_pixels[i] = {};
+    return rest;
+}
+
 Color Picture::At(int x, int y) const
 {
     const Pixel& pixel = m_pixels[static_cast<std::size_t>(y) * m_width + x];
@@ -516,16 +535,19 @@ std::vector<std::uint32_t> Picture::Pixels() const
     std::vector<std::uint32_t> pixels;
     pixels.reserve(m_pixels.size());
     for (int y = 0; y < m_height; ++y)
+    {
+        const std::uint32_t rowSeed = ScrambleRow(y, 1);
         for (int x = 0; x < m_width; ++x)
         {
             const Color color = At(x, y);
-            const float grain = HashAt(x, y, 1);
+            const float grain = HashAt(x, rowSeed);
             const auto channel = [](float value, float rounding) {
                 return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + rounding);
             };
             const auto shade = [&](float value) { return std::min(channel(value, value > 0 ? grain : 0), 255u); };
             pixels.push_back(channel(color.a, 0.5f) << 24 | shade(color.r) << 16 | shade(color.g) << 8 | shade(color.b));
         }
+    }
     return pixels;
 }
 

@@ -153,6 +153,9 @@ public:
 
     void Blur(float radius);
 
+    // Only what differs from another picture of the same size; the rest is transparent.
+    Picture WithoutSame(const Picture& other) const;
+
     Color At(int x, int y) const;
 
     // 0xAARRGGBB, rows from the top. Steps between the 256 shades are hidden in a fine grain.

@@ -63,6 +63,7 @@ Bytes ToPng(const host::PictureView& picture, PngKind kind)
     image.version = PNG_IMAGE_VERSION;
     image.width = static_cast<png_uint_32>(picture.width);
     image.height = static_cast<png_uint_32>(picture.height);
+    image.flags = PNG_IMAGE_FLAG_FAST;
     std::vector<std::uint32_t> palette;
     Bytes rows;
     switch (kind)

@@ -39,20 +39,17 @@ struct Speech
     std::size_t start = 0; // of the text in the line
 };
 
-// `Name「...」` and `Name（expression）「...」` are spoken when the name is known; all else is told.
+// `Name「...」` and `Name(expression)「...」` are spoken when the name is known; all else is told.
 Speech FindSpeaker(const ScriptLine& line, const ScriptSpeakers& speakers)
 {
-    const std::string_view openBracket = Utf8(u8"（");
-    const std::string_view closeBracket = Utf8(u8"）");
     const std::size_t quote = std::min(line.text.find(Utf8(u8"「")), line.text.find(Utf8(u8"『")));
     if (quote == std::string::npos)
         return {};
     std::string name = line.text.substr(0, quote);
     std::string expression;
-    if (const std::size_t open = name.find(openBracket); open != std::string::npos && name.ends_with(closeBracket))
+    if (const std::size_t open = name.find('('); open != std::string::npos && name.ends_with(')'))
     {
-        const std::size_t start = open + openBracket.size();
-        expression = name.substr(start, name.size() - start - closeBracket.size());
+        expression = name.substr(open + 1, name.size() - open - 2);
         name.resize(open);
     }
     const auto speaker = speakers.find(name);
@@ -152,6 +149,8 @@ void ScriptBody::CompileLine(const ScriptLine& line)
             return;
         }
     }
+    if (reader.Take("else"))
+        line.Fail("else without if");
     checkBlock(false);
     CompileChange(line);
 }
@@ -181,7 +180,8 @@ void ScriptBody::CompileStory(const ScriptLine& line)
         text += "@n" + TakeLine().text;
     if (isSpoken && CountOpenQuotes(text) > 0)
         line.Fail("the quotation is not closed");
-    Call("Message", {Number(speech.character), Number(speech.row), Text(speech.name), ScriptReader::ParseText(line, text)});
+    Call("Message", {Number(speech.character), Number(speech.row), Text(speech.name),
+                     ScriptReader::ParseText(line, text)});
 }
 
 // choose              a question to the player

@@ -7,14 +7,14 @@
 namespace sampledata
 {
 
-// Who can speak: the number of each name, and its rows of the character table by expression.
+// Somebody who can speak: the character's number, and its rows of the character table by expression.
 struct ScriptSpeaker
 {
     int character = -1;
     std::map<std::string, int> rows;
 };
 
-using ScriptSpeakers = std::map<std::string, ScriptSpeaker>;
+using ScriptSpeakers = std::map<std::string, ScriptSpeaker>; // by name
 
 // Compiles statements, for the main code or for one function.
 class ScriptBody

@@ -28,7 +28,10 @@ std::vector<ScriptParameter> GetParameters(const CommandInfo& command)
         const bool isText = word.front() == '$';
         if (isText || word.front() == '?')
             word.erase(0, 1);
-        parameters.push_back({word, {.kind = isText ? Expression::Text : Expression::Number}});
+        const std::size_t end = word.find('=');
+        const int value = end == std::string::npos ? 0 : std::stoi(word.substr(end + 1));
+        const Expression::Kind kind = isText ? Expression::Text : Expression::Number;
+        parameters.push_back({word.substr(0, end), {.kind = kind, .number = value}});
     }
     return parameters;
 }
@@ -55,7 +58,8 @@ Expression GetFixedValue(const ScriptNames& names, const ScriptLine& line, const
     std::vector<Expression> values;
     for (const Expression& operand : expression.operands)
         values.push_back(GetFixedValue(names, line, operand));
-    const bool numbers = std::all_of(values.begin(), values.end(), [](const Expression& e) { return e.kind == Expression::Number; });
+    const auto isNumber = [](const Expression& value) { return value.kind == Expression::Number; };
+    const bool numbers = std::all_of(values.begin(), values.end(), isNumber);
     if (expression.kind == Expression::Unary && expression.text == "-" && numbers)
         return {.number = -values[0].number};
     if (expression.kind == Expression::Binary && numbers)
@@ -90,7 +94,8 @@ void ScriptCode::BeginLine(const ScriptLine& line)
 // Keeps the value in A until the next line begins.
 ScriptVariable ScriptCode::Hold(ValueType type)
 {
-    const auto free = std::find_if(m_free.begin(), m_free.end(), [&](const ScriptVariable& v) { return v.type == type; });
+    const auto fits = [&](const ScriptVariable& variable) { return variable.type == type; };
+    const auto free = std::find_if(m_free.begin(), m_free.end(), fits);
     m_held.push_back(free == m_free.end() ? NewVariable(type) : *free);
     if (free != m_free.end())
         m_free.erase(free);
@@ -339,7 +344,8 @@ void ScriptCode::EmitCall(const Expression& call)
     }
     const auto found = m_program.names.functions.find(call.text);
     const bool isFunction = found != m_program.names.functions.end();
-    const std::vector<ScriptParameter> parameters = isFunction ? found->second.parameters : GetParameters(GetCommand(call.text));
+    const std::vector<ScriptParameter> parameters =
+        isFunction ? found->second.parameters : GetParameters(GetCommand(call.text));
     const std::vector<Expression> arguments = ArrangeArguments(call, parameters);
     const auto typeOf = [&](std::size_t i) { return GetType(parameters[i].value); };
     for (std::size_t i = 0; i < arguments.size(); ++i)
@@ -349,7 +355,8 @@ void ScriptCode::EmitCall(const Expression& call)
     }
 
     // Arguments that call something come first, with all before them.
-    const auto lastCall = std::find_if(arguments.rbegin(), arguments.rend(), [](const Expression& e) { return e.HasCall(); });
+    const auto hasCall = [](const Expression& argument) { return argument.HasCall(); };
+    const auto lastCall = std::find_if(arguments.rbegin(), arguments.rend(), hasCall);
     std::vector<ScriptVariable> held;
     for (std::size_t i = 0; i < static_cast<std::size_t>(arguments.rend() - lastCall); ++i)
     {
@@ -368,7 +375,8 @@ void ScriptCode::EmitCall(const Expression& call)
             EmitAs(typeOf(i), arguments[i]);
         Add(Opcode::PushArgument, typeOf(i) == ValueType::Text);
     }
-    const std::uint32_t id = isFunction ? m_program.GetFunctionId(call.text) | kScriptFunction : GetCommand(call.text).id;
+    const std::uint32_t id =
+        isFunction ? m_program.GetFunctionId(call.text) | kScriptFunction : GetCommand(call.text).id;
     Add(Opcode::Call, MakeCall(id, static_cast<std::uint32_t>(arguments.size())));
 }
 

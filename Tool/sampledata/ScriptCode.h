@@ -101,7 +101,8 @@ private:
     ValueType EmitBinary(const Expression& expression);
     void EmitEither(const Expression& expression);
     ScriptVariable Hold(ValueType type);
-    std::vector<Expression> ArrangeArguments(const Expression& call, const std::vector<ScriptParameter>& parameters) const;
+    std::vector<Expression> ArrangeArguments(const Expression& call,
+                                             const std::vector<ScriptParameter>& parameters) const;
     const CommandInfo& GetCommand(const std::string& name) const;
 
     ScriptProgram& m_program;

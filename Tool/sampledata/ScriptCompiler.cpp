@@ -4,6 +4,7 @@
 #include "sampledata/Text.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 
 namespace sampledata
@@ -108,8 +109,9 @@ bool Declare(ScriptNames& names, const ScriptLine& line, bool isCommon)
         const std::string name = reader.TakeName();
         const bool holdsText = TakeFixedValue(names, line, reader).kind == Expression::Text;
         const ValueType type = holdsText ? ValueType::Text : ValueType::Number;
-        const auto index = static_cast<std::uint32_t>(std::count_if(
-            names.globals.begin(), names.globals.end(), [&](const auto& global) { return global.second.type == type; }));
+        const auto isSame = [&](const auto& global) { return global.second.type == type; };
+        const auto index = static_cast<std::uint32_t>(
+            std::count_if(names.globals.begin(), names.globals.end(), isSame));
         names.globals[name] = {index | kGlobalVariable | (holdsText ? kTextVariable : 0), type};
     }
     else
@@ -213,8 +215,9 @@ SCRIPTENTRY CompileMarker(const Marker& marker, const ScriptLine& line, ScriptCo
     {
         if (code.GetType(marker.parameters[i].value) == ValueType::Text)
             line.Fail("a marker takes only numbers");
-        entry.variables[i] = static_cast<std::int32_t>(code.Declare(marker.parameters[i].name, ValueType::Number).index);
-        entry.defaults[i] = marker.parameters[i].value.number;
+        const ScriptParameter& parameter = marker.parameters[i];
+        entry.variables[i] = static_cast<std::int32_t>(code.Declare(parameter.name, ValueType::Number).index);
+        entry.defaults[i] = parameter.value.number;
     }
     code.Add(Opcode::Marker, marker.number);
     return entry;
@@ -265,20 +268,28 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptSpeakers& speakers)
             program.GetFunctionId(name); // compiled even when nothing calls it, for the faults in it
     }
     for (std::size_t id = 0; id < program.calledFunctions.size(); ++id)
-        script.functions[static_cast<int>(id)] = CompileFunction(program, names.functions.at(program.calledFunctions[id]), speakers);
+    {
+        const ScriptFunction& function = names.functions.at(program.calledFunctions[id]);
+        script.functions[static_cast<int>(id)] = CompileFunction(program, function, speakers);
+    }
     return script;
 }
 
 } // namespace
 
 std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vector<ScriptSource>& sources,
-                                                                const ScriptSpeakers& speakers)
+                                                                const ScriptWorld& world)
 {
     std::vector<Source> scripts;
     for (const ScriptSource& source : sources)
-        scripts.push_back({source.file, source.file.substr(0, source.file.rfind('.')), source.isCommon, ReadScriptLines(source.file, source.text)});
+        scripts.push_back({.file = source.file,
+                           .name = std::filesystem::path(source.file).stem().string(),
+                           .isCommon = source.isCommon,
+                           .lines = ReadScriptLines(source.file, source.text)});
 
     ScriptNames common;
+    for (const auto& [name, number] : world.numbers)
+        common.constants[name] = {.number = number};
     for (const Source& script : scripts)
     {
         for (const ScriptLine& line : script.lines)
@@ -312,7 +323,7 @@ std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vecto
     for (const Source& script : scripts)
     {
         if (!script.isCommon)
-            files[script.name + ".bin"] = Write(CompileScript(script, speakers));
+            files[script.name + ".bin"] = Write(CompileScript(script, world.speakers));
     }
     return files;
 }

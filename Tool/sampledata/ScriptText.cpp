@@ -12,7 +12,7 @@ namespace
 
 // Operators by how strongly they bind, the weakest first.
 const std::vector<std::vector<std::string_view>> kOperators = {
-    {"or"}, {"and"}, {"==", "!=", "<=", ">=", "<", ">"}, {"|", "^", "&"}, {"<<", ">>"}, {"+", "-"}, {"*", "/", "%"},
+    {"or"}, {"and"}, {"==", "!=", "<=", ">=", "<", ">"}, {"|"}, {"^"}, {"&"}, {"<<", ">>"}, {"+", "-"}, {"*", "/", "%"},
 };
 
 // Signs of more than one character; every other sign stands alone.
@@ -24,10 +24,10 @@ bool IsNameChar(char c)
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
 }
 
-// Everything that is not ASCII is told to the player, and so is text that begins with markup.
+// Everything that is not ASCII is told to the player, and so is text that begins with markup or a value.
 bool IsStory(std::string_view text)
 {
-    return static_cast<unsigned char>(text.front()) >= 0x80 || text.front() == '@';
+    return static_cast<unsigned char>(text.front()) >= 0x80 || text.front() == '@' || text.front() == '{';
 }
 
 // Cuts a comment off a line of code.
@@ -109,7 +109,8 @@ std::vector<ScriptLine> ReadScriptLines(const std::string& file, std::string_vie
 
 bool Expression::HasCall() const
 {
-    return kind == Call || std::any_of(operands.begin(), operands.end(), [](const Expression& e) { return e.HasCall(); });
+    const auto hasCall = [](const Expression& operand) { return operand.HasCall(); };
+    return kind == Call || std::any_of(operands.begin(), operands.end(), hasCall);
 }
 
 std::string_view ScriptReader::Peek()
@@ -148,17 +149,22 @@ bool ScriptReader::Take(std::string_view token)
     return true;
 }
 
+void ScriptReader::FailMissing(const std::string& what)
+{
+    m_line.Fail(what + " is missing" + (IsAtEnd() ? "" : " before " + std::string(m_text.substr(m_position))));
+}
+
 void ScriptReader::Expect(std::string_view token)
 {
     if (!Take(token))
-        m_line.Fail("'" + std::string(token) + "' is missing" + (IsAtEnd() ? "" : " before " + std::string(m_text.substr(m_position))));
+        FailMissing("'" + std::string(token) + "'");
 }
 
 std::string ScriptReader::TakeName()
 {
     const std::string name(Peek());
     if (name.empty() || !IsNameChar(name.front()) || std::isdigit(static_cast<unsigned char>(name.front())))
-        m_line.Fail("a name is missing" + (name.empty() ? "" : " before " + std::string(m_text.substr(m_position))));
+        FailMissing("a name");
     m_position += name.size();
     return name;
 }

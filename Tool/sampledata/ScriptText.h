@@ -75,6 +75,7 @@ public:
 
 private:
     std::string_view Peek();
+    [[noreturn]] void FailMissing(const std::string& what);
     Expression TakeBinary(int level);
     Expression TakeUnary();
     Expression TakeValue();

@@ -82,9 +82,10 @@ std::int64_t ParseNumber(std::string_view cell, const Lines& lines)
         cell.remove_prefix(1);
     const bool hexadecimal = cell.starts_with("0x");
     const std::string_view digits = cell.substr(hexadecimal ? 2 : 0);
+    const char* const last = digits.data() + digits.size();
     std::int64_t number = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, hexadecimal ? 16 : 10);
-    if (!cell.empty() && (error != std::errc() || end != digits.data() + digits.size()))
+    const auto [end, error] = std::from_chars(digits.data(), last, number, hexadecimal ? 16 : 10);
+    if (!cell.empty() && (error != std::errc() || end != last))
         lines.Fail("no number: " + std::string(cell));
     return number;
 }

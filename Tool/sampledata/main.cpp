@@ -3,6 +3,8 @@
 // Includes and steps are plain lists: add a line to each.
 #include "sampledata/Definition.h"
 #include "sampledata/Font.h"
+#include "sampledata/Pictures.h"
+#include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
 
 int main(int argc, char** argv)
@@ -10,6 +12,8 @@ int main(int argc, char** argv)
     const std::vector<sampledata::Step> steps = {
         {"definition and tables", sampledata::WriteDefinition},
         {"fonts", sampledata::WriteFonts},
+        {"pictures", sampledata::WritePictures},
+        {"sprites", sampledata::WriteSprites},
     };
     return sampledata::Run(steps, argc, argv);
 }

@@ -99,12 +99,20 @@ void CMemorySurface::Release()
         return;
     m_pixels.reset();
     m_lpBits = nullptr;
+    m_nWidth = m_nHeight = m_nPitch = 0;
+    ResetClipRect();
 }
 
 void CMemorySurface::Clear(std::uint32_t color)
 {
     for (int y = 0; m_lpBits && y < m_nHeight; ++y)
         std::fill_n(GetRow(y), m_nWidth, color);
+}
+
+bool CMemorySurface::Lock()
+{
+    Prepare();
+    return m_lpBits != nullptr;
 }
 
 // A surface drawn onto itself is read from a copy, so that no pixel is read after it was drawn over.
@@ -166,8 +174,7 @@ void CMemorySurface::PaintStretch(DrawFamily family, CSurface& target, const Rec
     if (width == sourceWidth && height == sourceHeight)
         return PaintAt(family, target, dest.left, dest.top, source, mode, param);
 
-    const std::optional<Pass> pass =
-        FindDrawPass(family, DrawShape::Stretch, mode & ~DrawMode::MirrorMask, param);
+    const std::optional<Pass> pass = FindDrawPass(family, DrawShape::Stretch, mode & ~DrawMode::MirrorMask, param);
     const SurfaceLock lock(target);
     if (!pass || !lock)
         return;
@@ -178,10 +185,10 @@ void CMemorySurface::PaintStretch(DrawFamily family, CSurface& target, const Rec
     const int skippedY = RoundHalfAway(top - dest.top);
     const int x = RoundHalfAway(left);
     const int y = RoundHalfAway(top);
-    const int countX = std::min({Truncate(std::min(dest.right, clip.right) - left), width - skippedX,
-                                 target.GetPhysicalWidth() - x});
-    const int countY = std::min({Truncate(std::min(dest.bottom, clip.bottom) - top), height - skippedY,
-                                 target.GetPhysicalHeight() - y});
+    const int countX =
+        std::min({Truncate(std::min(dest.right, clip.right) - left), width - skippedX, target.GetPhysicalWidth() - x});
+    const int countY = std::min(
+        {Truncate(std::min(dest.bottom, clip.bottom) - top), height - skippedY, target.GetPhysicalHeight() - y});
     if (countX < 1 || countY < 1)
         return;
 

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// A surface in ordinary memory. It can be locked at any time, and its rows lie next to each other.
+// A surface in ordinary memory. Its pixels can be reached at any time, and its rows lie next to each other.
 class CMemorySurface : public CSurface
 {
 public:
@@ -16,7 +16,7 @@ public:
     void Release() override;
 
     void Clear(std::uint32_t color) override;
-    bool Lock() override { return true; }
+    bool Lock() override;
     void Unlock() override {}
 
 protected:

@@ -93,43 +93,43 @@ const std::string& CSurface::GetName() const
     return m_strName;
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source,
-                            std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                      int param)
 {
     Prepare();
+    target.Prepare();
     const PointF place = ToStored(PointF{x, y});
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintAt(family, target, place.x, place.y, ToStored(source), pass, param);
-    });
+    ForEachPass(mode,
+                [&](std::uint32_t pass) { PaintAt(family, target, place.x, place.y, ToStored(source), pass, param); });
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
-                                 std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, std::uint32_t mode,
+                      int param)
 {
     Prepare();
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintStretch(family, target, ToStored(dest), ToStored(source), pass, param);
-    });
+    target.Prepare();
+    ForEachPass(
+        mode, [&](std::uint32_t pass) { PaintStretch(family, target, ToStored(dest), ToStored(source), pass, param); });
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source,
-                              std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
+                      int param)
 {
     Prepare();
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintQuad(family, target, ToStored(dest), ToStored(source), pass, param);
-    });
+    target.Prepare();
+    ForEachPass(mode,
+                [&](std::uint32_t pass) { PaintQuad(family, target, ToStored(dest), ToStored(source), pass, param); });
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
-                                PointF centre, const Rotation& rotation, std::uint32_t mode, int param)
+void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+                      const Rotation& rotation, std::uint32_t mode, int param)
 {
     if (rotation.IsNone())
         return DrawAs(family, target, dest, source, mode, param);
     Prepare();
-    ForEachPass(mode, [&](std::uint32_t pass) {
-        PaintRotate(family, target, dest, source, centre, rotation, pass, param);
-    });
+    target.Prepare();
+    ForEachPass(mode,
+                [&](std::uint32_t pass) { PaintRotate(family, target, dest, source, centre, rotation, pass, param); });
 }
 
 void CSurface::Blt(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)
@@ -291,14 +291,14 @@ void CSurface::DrawLine(float x1, float y1, float x2, float y2, LineColor color,
 void CSurface::SetPixel(int x, int y, std::uint32_t value)
 {
     const SurfaceLock lock(*this);
-    if (lock && m_lpBits && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y))
+    if (lock && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y))
         GetRow(y)[x] = value;
 }
 
 std::uint32_t CSurface::GetPixel(int x, int y)
 {
     const SurfaceLock lock(*this);
-    const bool isInside = lock && m_lpBits && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y);
+    const bool isInside = lock && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y);
     return isInside ? GetRow(y)[x] : 0;
 }
 
@@ -312,7 +312,7 @@ bool CSurface::CopyFromPixels(std::vector<std::uint32_t>& pixels, const RectF& a
 {
     Prepare();
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
         return false;
     const PixelArea wanted(area);
     pixels.assign(std::size_t(wanted.width) * wanted.height, 0);
@@ -335,7 +335,7 @@ bool CSurface::CopyToPixels(std::span<const std::uint32_t> pixels, const RectF& 
     if (pixels.empty() || pixels.size() < std::size_t(given.width) * given.height)
         return false;
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
         return false;
     given.ForEachRow(m_nWidth, m_nHeight, [&](std::size_t index, int x, int y, int count) {
         std::copy_n(pixels.data() + index, count, GetRow(y) + x);

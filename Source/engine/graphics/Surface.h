@@ -10,7 +10,6 @@
 #include <string>
 #include <vector>
 
-class CBitmap;
 class CPack;
 class CSplitSurface;
 class RandomEngine;
@@ -130,8 +129,10 @@ public:
                 const Rotation& rotation, std::uint32_t mode, int param);
 
     // Onto every tile that the picture touches.
-    void BltToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
-    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void BltToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0,
+                    int param = 0);
+    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0,
+                     int param = 0);
     void BltAllToSplit(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
     void DrawAllToSplit(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
 
@@ -141,22 +142,26 @@ public:
                           std::uint32_t mode = 0, int param = 0);
     void BltRaster(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                    std::uint32_t mode = 0, int param = 0);
-    void BltRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void BltRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                      int param = 0);
     void BltRasterVStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                            std::uint32_t mode = 0, int param = 0);
     void BltRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                     std::uint32_t mode = 0, int param = 0);
-    void BltRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void BltRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                       int param = 0);
     void DrawRasterStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                            std::uint32_t mode = 0, int param = 0);
     void DrawRaster(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                     std::uint32_t mode = 0, int param = 0);
-    void DrawRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void DrawRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                       int param = 0);
     void DrawRasterVStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                             std::uint32_t mode = 0, int param = 0);
     void DrawRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
                      std::uint32_t mode = 0, int param = 0);
-    void DrawRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0, int param = 0);
+    void DrawRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode = 0,
+                        int param = 0);
     void FadeRasterStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                            std::uint32_t mode, int param);
     void FadeRaster(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave, std::uint32_t mode,
@@ -164,8 +169,8 @@ public:
     void FadeRasterAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode, int param);
     void FadeRasterVStretch(CSurface& target, const RectF& dest, const RectF& source, const RasterWave& wave,
                             std::uint32_t mode, int param);
-    void FadeRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave, std::uint32_t mode,
-                     int param);
+    void FadeRasterV(CSurface& target, float x, float y, const RectF& source, const RasterWave& wave,
+                     std::uint32_t mode, int param);
     void FadeRasterVAll(CSurface& target, float x, float y, const RasterWave& wave, std::uint32_t mode, int param);
 
     // Every target pixel becomes the average of the source area under it. Modes other than Normal stretch plainly.
@@ -191,7 +196,8 @@ public:
     // Every pixel becomes the colour, alpha included, whatever the clip rectangle.
     virtual void Clear(std::uint32_t color) = 0;
 
-    // Between Lock and Unlock the pixels lie at GetBits(), rows GetPitch() pixels apart. Calls nest.
+    // Between Lock and Unlock the pixels lie at GetBits(), rows GetPitch() pixels apart. Calls nest. False for a
+    // surface without pixels.
     virtual bool Lock() = 0;
     virtual void Unlock() = 0;
     std::uint32_t* GetBits() const { return m_lpBits; }
@@ -214,7 +220,8 @@ public:
 
     // Gives `target`, which is as large as this surface, this surface's alpha; then lays the alpha of a
     // rectangle of `mask` at (x, y) over it wherever the mask is not transparent. `mirror`: mirror bits.
-    bool MergeAlphaChannel(CSurface& mask, CSurface& target, float x, float y, const RectF& source, std::uint32_t mirror);
+    bool MergeAlphaChannel(CSurface& mask, CSurface& target, float x, float y, const RectF& source,
+                           std::uint32_t mirror);
 
     // Everything drawn into this surface is limited to the clip rectangle, in stored pixels. An empty one
     // lets nothing through.
@@ -254,8 +261,8 @@ protected:
                          int param) = 0;
     virtual void PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
                               std::uint32_t mode, int param) = 0;
-    virtual void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
-                           int param) = 0;
+    virtual void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source,
+                           std::uint32_t mode, int param) = 0;
     // At least one angle is not 0. Full-size coordinates.
     virtual void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
                              const Rotation& rotation, std::uint32_t mode, int param) = 0;

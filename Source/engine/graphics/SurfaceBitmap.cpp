@@ -64,12 +64,14 @@ void ConvertRow(const BitmapInfo& info, const std::uint8_t* row, int first, int 
 
 // The mean of four pixels. With an alpha, each counts as much as it is opaque; words of 16 bits are averaged
 // byte by byte.
-std::uint32_t MeanOfFour(const BitmapInfo& info, const std::uint8_t* upper, const std::uint8_t* lower, int left, int right)
+std::uint32_t MeanOfFour(const BitmapInfo& info, const std::uint8_t* upper, const std::uint8_t* lower, int left,
+                         int right)
 {
     if (info.bitCount == 16)
     {
         unsigned low = 0, high = 0;
-        for (const unsigned word : {WordAt(upper, left), WordAt(upper, right), WordAt(lower, left), WordAt(lower, right)})
+        for (const unsigned word :
+             {WordAt(upper, left), WordAt(upper, right), WordAt(lower, left), WordAt(lower, right)})
         {
             low += word & 0xFF;
             high += word >> 8;
@@ -149,7 +151,7 @@ void CSurface::CopyBitmapRect(const BitmapInfo& info, const std::uint8_t* bits, 
     if (std::find(std::begin(depths), std::end(depths), info.bitCount) == std::end(depths) || area.IsEmpty())
         return;
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
         return;
 
     x += area.left - source.left;
@@ -163,7 +165,8 @@ void CSurface::CopyBitmapRect(const BitmapInfo& info, const std::uint8_t* bits, 
         down.Limit(m_nHeight, info.height);
         if (across.count > 0)
             for (int i = 0; i < down.count; ++i)
-                ConvertRow(info, row(down.source + i), across.source, across.count, GetRow(down.target + i) + across.target);
+                ConvertRow(info, row(down.source + i), across.source, across.count,
+                           GetRow(down.target + i) + across.target);
         return;
     }
 
@@ -189,7 +192,7 @@ bool CSurface::SaveBmp(const std::string& path)
         return false;
     {
         const SurfaceLock lock(*this);
-        if (!lock || !m_lpBits)
+        if (!lock)
         {
             Trace("【CSurface::SaveBmp】Lock失敗");
             return false;
@@ -220,7 +223,7 @@ bool CSurface::CreateAlphaChannel(const CPack* pack, const std::string& name, bo
 
     Prepare();
     const SurfaceLock lock(*this);
-    if (!lock || !m_lpBits)
+    if (!lock)
     {
         Trace("【CSurface::CreateAlphaChannel】Lock失敗");
         return false;
@@ -252,7 +255,7 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
     const SurfaceLock targetLock(target);
     const SurfaceLock maskLock(mask);
     const SurfaceLock lock(*this);
-    if (!lock || !targetLock || !maskLock || !m_lpBits || !target.m_lpBits || !mask.m_lpBits)
+    if (!lock || !targetLock || !maskLock)
     {
         Trace("【CSurface::MergeAlphaChannel】Lock失敗");
         return false;

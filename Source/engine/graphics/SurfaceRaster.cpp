@@ -54,8 +54,8 @@ void CSurface::DrawStrips(DrawFamily family, bool isColumns, CSurface& target, c
     const int thickness = m_bHalf ? 2 : 1; // one stored row
     const int step = mode & mirror ? -1 : 1;
     const int first = Truncate(to.top - wave.pickAmplitude);
-    const int firstSource = step < 0 ? Truncate(from.bottom + wave.pickAmplitude - thickness)
-                                     : Truncate(from.top - wave.pickAmplitude);
+    const int firstSource =
+        step < 0 ? Truncate(from.bottom + wave.pickAmplitude - thickness) : Truncate(from.top - wave.pickAmplitude);
 
     // Strips outside the clip rectangle are passed over, so that a draw never takes longer than the target is high.
     const std::int64_t passed = std::max<std::int64_t>(Truncate(clip.top) * thickness - first, 0);

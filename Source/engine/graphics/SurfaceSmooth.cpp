@@ -89,13 +89,14 @@ void CSurface::BltSmooth(CSurface& target, const RectF& dest, const RectF& sourc
     if (mode != DrawMode::Normal)
         return BltStretch(target, dest, source, mode, param);
     Prepare();
+    target.Prepare();
     const int width = Truncate(dest.Width());
     const int height = Truncate(dest.Height());
     if (width < 1 || height < 1 || source.IsEmpty())
         return;
     const SurfaceLock lock(*this);
     const SurfaceLock targetLock(target);
-    if (!lock || !targetLock || !m_lpBits || !target.m_lpBits)
+    if (!lock || !targetLock)
         return;
 
     const int left = Truncate(dest.left);
@@ -133,19 +134,21 @@ void CSurface::BltSmooth(CSurface& target, const RectF& dest, const RectF& sourc
 void CSurface::DrawBlur(CSurface& target, float x, float y, const RectF& source, int radiusX, int radiusY)
 {
     Prepare();
+    target.Prepare();
     constexpr int largest = 1 << 20; // farther than any picture reaches
     radiusX = std::clamp(radiusX, 0, largest);
     radiusY = std::clamp(radiusY, 0, largest);
     const Rect area = WholePixels(source, GetStoredSize());
     const SurfaceLock lock(*this);
     const SurfaceLock targetLock(target);
-    if (area.IsEmpty() || !lock || !targetLock || !m_lpBits || !target.m_lpBits)
+    if (area.IsEmpty() || !lock || !targetLock)
         return;
 
     // Sums over the rows of the window for each column; over the columns for each pixel.
-    const Point shift{RoundHalfAway(x - radiusX) + radiusX - area.left, RoundHalfAway(y - radiusY) + radiusY - area.top};
-    const Rect visible = InsideClip(target).Intersected(Rect{area.left - radiusX, area.top - radiusY, area.right + radiusX,
-                                                             area.bottom + radiusY}.Shifted(shift.x, shift.y));
+    const Point shift{RoundHalfAway(x - radiusX) + radiusX - area.left,
+                      RoundHalfAway(y - radiusY) + radiusY - area.top};
+    const Rect grown{area.left - radiusX, area.top - radiusY, area.right + radiusX, area.bottom + radiusY};
+    const Rect visible = InsideClip(target).Intersected(grown.Shifted(shift.x, shift.y));
     const std::uint64_t whole = (2 * std::uint64_t(radiusX) + 1) * (2 * std::uint64_t(radiusY) + 1);
     std::vector<ChannelSums> columns(area.Width());
     Window rows(area.top, area.bottom, radiusY);
@@ -165,8 +168,8 @@ void CSurface::DrawBlur(CSurface& target, float x, float y, const RectF& source,
         Window across(0, area.Width(), radiusX);
         for (int column = visible.left; column < visible.right; ++column)
         {
-            across.MoveTo(column - shift.x - area.left, [&](int i) { sums += columns[i]; },
-                          [&](int i) { sums -= columns[i]; });
+            const int centre = column - shift.x - area.left;
+            across.MoveTo(centre, [&](int i) { sums += columns[i]; }, [&](int i) { sums -= columns[i]; });
             const std::uint64_t count = std::uint64_t(across.Count()) * rows.Count();
             if (count == 0)
                 continue;

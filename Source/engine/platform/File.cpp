@@ -97,7 +97,7 @@ bool CFile::OpenMemory(std::span<const std::uint8_t> bytes)
 
 bool CFile::Close()
 {
-    const bool written = !m_disk || m_disk->Close();
+    const bool written = (!m_disk || m_disk->Close()) && !(m_writable && m_failed);
     m_disk.reset();
     m_ownBytes.reset();
     m_source = Source::None;

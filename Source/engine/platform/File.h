@@ -58,7 +58,7 @@ public:
     // Bytes that stay the caller's, for reading.
     bool OpenMemory(std::span<const std::uint8_t> bytes);
 
-    // False when something written did not reach the disk.
+    // False when something could not be written.
     bool Close();
     bool IsOpen() const { return m_source != Source::None; }
 
@@ -188,7 +188,9 @@ std::vector<T> CFile::ReadArray(std::uint32_t count)
         return {};
     }
     std::vector<T> elements(count);
-    Read(elements.data(), static_cast<std::uint32_t>(count * sizeof(T)));
+    const auto size = static_cast<std::uint32_t>(count * sizeof(T));
+    if (Read(elements.data(), size) < size)
+        m_failed = true;
     return elements;
 }
 

@@ -14,34 +14,27 @@ public:
     std::size_t Decode(std::span<std::uint8_t> destination, std::span<const std::uint8_t> source);
 
 private:
+    class BitReader;
+
     static constexpr int LookupBits = 11;
 
-    struct Node
-    {
-        // A node number, or below 256 the byte that the code stands for.
-        std::array<std::uint16_t, 2> children{};
-    };
+    // A node number, or below 256 the byte that a code stands for.
+    using Target = std::uint16_t;
 
-    // Where the next bits lead: `bits` of them are used up.
+    // Where the next bits lead, and how many of them are used up: to a node, or to one or two bytes.
     struct Lookup
     {
-        std::uint16_t node = 0;
-        std::uint8_t bits = 0;
+        Target target = 0;
+        std::uint8_t second = 0;
+        std::uint8_t bits : 6 = 0;
+        std::uint8_t bytes : 2 = 0;
     };
 
-    std::uint16_t ReadTree();
-    void FillLookup(std::uint16_t node, unsigned code, int bits);
+    Target ReadTree(BitReader& bits);
+    void FillLookup(Target target, unsigned code, int length);
+    void PairLookup();
+    std::uint8_t Walk(Target target, BitReader& bits) const;
 
-    // The next bits, the first one on top. Beyond the source all are 1.
-    void Refill();
-    unsigned Take(int count);
-    bool HasOverrun() const;
-
-    std::span<const std::uint8_t> m_source;
-    std::size_t m_next = 0;
-    std::uint64_t m_bits = 0;
-    int m_bitCount = 0;
-
-    std::vector<Node> m_nodes;
+    std::vector<std::array<Target, 2>> m_nodes;
     std::array<Lookup, 1 << LookupBits> m_lookup;
 };

@@ -32,7 +32,7 @@ void Loadable::PrioritizeLoad()
         m_loadQueue->Prioritize(*this);
 }
 
-LoadQueueBase::~LoadQueueBase()
+void LoadQueueBase::Abandon()
 {
     Stop();
     for (const Request& request : m_requests)
@@ -63,14 +63,12 @@ void LoadQueueBase::StartIfPending()
 void LoadQueueBase::Flush()
 {
     Suspend();
-    std::unique_lock lock(m_mutex);
-    m_running = false;
-    while (!m_requests.empty())
     {
-        const Job job = Take(m_requests.begin());
-        lock.unlock();
-        Carry(job);
-        lock.lock();
+        const std::lock_guard guard(m_mutex);
+        m_running = false;
+    }
+    while (LoadNext())
+    {
     }
 }
 
@@ -82,16 +80,25 @@ std::size_t LoadQueueBase::GetCount() const
 
 void LoadQueueBase::Main()
 {
-    std::unique_lock lock(m_mutex);
+    if (LoadNext())
+        return;
+    const std::lock_guard guard(m_mutex);
     if (m_requests.empty())
     {
         m_running = false;
         Suspend();
-        return;
     }
+}
+
+bool LoadQueueBase::LoadNext()
+{
+    std::unique_lock lock(m_mutex);
+    if (m_requests.empty())
+        return false;
     const Job job = Take(m_requests.begin());
     lock.unlock();
     Carry(job);
+    return true;
 }
 
 void LoadQueueBase::Finish(const Loadable& target)

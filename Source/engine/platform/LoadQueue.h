@@ -72,7 +72,9 @@ public:
 
 protected:
     LoadQueueBase() : CThread(ThreadPriority::Idle) {}
-    ~LoadQueueBase() override;
+
+    // Ends the worker; what still waits has failed. For the destructor of the queue itself.
+    void Abandon();
 
     void Add(Loadable& target, std::function<bool()> load);
 
@@ -95,6 +97,7 @@ private:
     using Requests = std::list<Request>;
 
     void Main() override;
+    bool LoadNext(); // false when nothing waits
 
     void Finish(const Loadable& target);
     bool Cancel(Loadable& target);
@@ -122,6 +125,8 @@ class LoadQueue final : public LoadQueueBase
     static_assert(std::is_base_of_v<Loadable, T>);
 
 public:
+    ~LoadQueue() override { this->Abandon(); }
+
     // `target` is held by a shared pointer.
     void Add(T& target, std::function<bool(T&)> load)
     {

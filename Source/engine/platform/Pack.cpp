@@ -144,7 +144,8 @@ bool CPack::AddFolder(const std::string& folder, std::set<std::string>& seen)
         {
             const auto size = static_cast<std::uint32_t>(file.size);
             const std::lock_guard guard(*m_lpLock);
-            m_mapEntry.try_emplace(sjis::ToLower(file.name), std::move(filePath), 0u, size, size, PackMethod::Stored, true);
+            m_mapEntry.try_emplace(sjis::ToLower(file.name), std::move(filePath), 0u, size, size, PackMethod::Stored,
+                                   true);
         }
         else if (!file.name.starts_with('.'))
         {

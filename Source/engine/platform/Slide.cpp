@@ -10,10 +10,18 @@ constexpr std::size_t WindowSize = 4096;
 constexpr std::size_t WindowStart = 4078; // where the first byte goes in the window
 constexpr std::size_t LeastLength = 3;
 
-// Repeats what lies `distance` bytes back. Before the first byte there are zeros.
-void CopyBack(std::uint8_t* start, std::uint8_t* out, std::size_t distance, std::size_t length)
+constexpr std::size_t MostLength = 18;
+
+// Repeats what lies `distance` bytes back; `room` is what is left from `out` on. Before the first byte there
+// are zeros.
+void CopyBack(std::uint8_t* start, std::uint8_t* out, std::size_t distance, std::size_t length, std::size_t room)
 {
     const std::size_t done = static_cast<std::size_t>(out - start);
+    if (distance <= done && distance >= MostLength && room >= MostLength)
+    {
+        std::memcpy(out, out - distance, MostLength); // what is too much is written over next
+        return;
+    }
     if (distance > done)
     {
         const std::size_t zeros = std::min(distance - done, length);
@@ -57,8 +65,9 @@ std::size_t CSlide::Decode(std::span<std::uint8_t> destination, std::span<const 
             // The window is what was written last, so a place in it is a distance. 0 is a whole window.
             const std::size_t next = WindowStart + static_cast<std::size_t>(out - start);
             const std::size_t distance = (next - place - 1) % WindowSize + 1;
-            const std::size_t fitting = std::min<std::size_t>(length, static_cast<std::size_t>(end - out));
-            CopyBack(start, out, distance, fitting);
+            const std::size_t room = static_cast<std::size_t>(end - out);
+            const std::size_t fitting = std::min(length, room);
+            CopyBack(start, out, distance, fitting, room);
             out += fitting;
         }
     }

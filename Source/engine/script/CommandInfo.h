@@ -17,6 +17,7 @@ struct CommandInfo
     int id;
     std::string_view name;
     std::string_view parameters = {}; // in order: `name` a number, `?name` yes or no, `$name` a text
+                                      // `name=100`: scripts that leave it out pass 100, not 0
     Result result = None;
 
     // A letter for each argument: N number, yes or no; T text.

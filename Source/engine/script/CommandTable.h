@@ -75,12 +75,16 @@ private:
         }
     }
 
+    template <class T>
+    using Fetched = decltype(Fetch<std::decay_t<T>>(std::declval<CScript&>(), std::declval<const ScriptArgs&>(),
+                                                    std::declval<std::size_t&>()));
+
     template <class Result, class... Parameters>
     static ScriptValue Call(Function function, CScript& script, const ScriptArgs& args)
     {
-        using Values = std::tuple<decltype(Fetch<std::decay_t<Parameters>>(script, args, std::declval<std::size_t&>()))...>;
         [[maybe_unused]] std::size_t next = 0;
-        Values values{Fetch<std::decay_t<Parameters>>(script, args, next)...}; // braces: from left to right
+        std::tuple<Fetched<Parameters>...> values{ // braces: from left to right
+            Fetch<std::decay_t<Parameters>>(script, args, next)...};
         const auto call = reinterpret_cast<Result (*)(Parameters...)>(function);
         if constexpr (std::is_void_v<Result>)
         {

@@ -2,11 +2,13 @@
 
 #include "engine/platform/File.h"
 #include "engine/platform/Trace.h"
+#include "host/Text.h"
 
 #include <boost/lexical_cast/try_lexical_convert.hpp>
 
 #include <algorithm>
 #include <cctype>
+#include <cstdio>
 #include <utility>
 
 namespace
@@ -285,7 +287,8 @@ CDecode::Stop CDecode::Run()
 
 void CDecode::Fail(const std::string& reason)
 {
-    Trace("%s(%d): %s", m_strName.c_str(), m_nLine, reason.c_str());
+    const std::string message = m_strName + "(" + std::to_string(m_nLine) + "): " + reason + "\n";
+    std::fputs(host::ToUtf8(message).c_str(), stderr);
     End();
 }
 

@@ -97,7 +97,7 @@ public:
 protected:
     bool IsInFunction() const { return !m_callStack.empty(); }
 
-    // Ends the script with a message for the engineer.
+    // Ends the script; the reason goes to the error output.
     void Fail(const std::string& reason);
 
     // Carries out a command and gives its result. Must not keep references to the arguments.

@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "engine/platform/File.h"
+#include "engine/platform/Resource.h"
 #include "sampledata/PictureFile.h"
 
 #include <algorithm>
@@ -246,4 +247,14 @@ TEST(Bitmap, SurvivesDamagedFiles)
             EXPECT_NE(isLoaded, bitmap.IsEmpty());
         }
     }
+}
+
+TEST(Bitmap, LoadsPicturesLinkedIntoTheProgram)
+{
+    static const Bytes bmp = sampledata::ToBmp(Small, 24);
+    const RegisterResource entry(CBitmap::ResourceType, 7001, Raw(bmp).subspan(14));
+    CBitmap bitmap;
+    ASSERT_TRUE(bitmap.LoadFromResource(7001));
+    EXPECT_EQ(PixelAt(bitmap, 0, 0), (std::vector{0, 0, 255}));
+    EXPECT_FALSE(bitmap.LoadFromResource(7002));
 }

@@ -24,11 +24,20 @@ struct ModeCase
 
 constexpr Pixel Full = 0xFF000000;
 
-Pixel Copy(Pixel, Pixel s) { return s; }
-Pixel HalfCase(Pixel d, Pixel s) { return WithAlpha(HalfMix(d, s), s); }
+Pixel Copy(Pixel, Pixel s)
+{
+    return s;
+}
+Pixel HalfCase(Pixel d, Pixel s)
+{
+    return WithAlpha(HalfMix(d, s), s);
+}
 
 // A replacing rule that all three shapes share.
-ModeCase Same(std::uint32_t mode, int param, const Reference& rule) { return {mode, param, rule, rule, rule}; }
+ModeCase Same(std::uint32_t mode, int param, const Reference& rule)
+{
+    return {mode, param, rule, rule, rule};
+}
 
 // The same for a toned source that keeps its alpha, or that is laid over the target through it.
 ModeCase Toned(std::uint32_t mode, int param, const std::function<Pixel(Pixel)>& tone)
@@ -40,7 +49,10 @@ ModeCase TonedOver(std::uint32_t mode, int param, const std::function<Pixel(Pixe
     return Same(mode, param, [=](Pixel d, Pixel s) { return Over(tone(s), d, A(s)); });
 }
 
-Reference Flat(Pixel color) { return [=](Pixel, Pixel) { return color; }; }
+Reference Flat(Pixel color)
+{
+    return [=](Pixel, Pixel) { return color; };
+}
 
 const int Blue = 0x402060E0;
 
@@ -52,9 +64,10 @@ std::vector<ModeCase> BltCases()
         Same(DrawMode::Color, Blue, Flat(c)),
         Toned(DrawMode::Gray, 99, Gray),
         {DrawMode::ColorHalf, Blue, [=](Pixel d, Pixel) { return WithAlpha(HalfMix(c, d), c); },
-         [=](Pixel d, Pixel s) { return WithAlpha(HalfMix(c, d), s); }, [=](Pixel d, Pixel) { return HalfMix(c, d) | Full; }},
-        {DrawMode::Negative, 0, [](Pixel, Pixel s) { return s ^ 0xFFFFFF; }, [](Pixel, Pixel s) { return s ^ 0xFFFFFF; },
-         [](Pixel, Pixel s) { return ~s | Full; }},
+         [=](Pixel d, Pixel s) { return WithAlpha(HalfMix(c, d), s); },
+         [=](Pixel d, Pixel) { return HalfMix(c, d) | Full; }},
+        {DrawMode::Negative, 0, [](Pixel, Pixel s) { return s ^ 0xFFFFFF; },
+         [](Pixel, Pixel s) { return s ^ 0xFFFFFF; }, [](Pixel, Pixel s) { return ~s | Full; }},
         {DrawMode::Dark, 0, [](Pixel, Pixel s) { return s & Full; }, Flat(0), Flat(0)},
         Same(DrawMode::Dark, 256, Copy),
         Same(DrawMode::Light, 0, Copy),
@@ -89,8 +102,10 @@ std::vector<ModeCase> BltCases()
     for (const int k : {1, 200, 256, 300})
     {
         const int weight = std::min(k, 256);
-        cases.push_back(Same(DrawMode::Add, k, [=](Pixel d, Pixel s) { return WithAlpha(SatAdd(d, Scale256(s, weight)), s); }));
-        cases.push_back(Same(DrawMode::Dec, k, [=](Pixel d, Pixel s) { return WithAlpha(SatSub(d, Scale256(s, weight)), s); }));
+        cases.push_back(
+            Same(DrawMode::Add, k, [=](Pixel d, Pixel s) { return WithAlpha(SatAdd(d, Scale256(s, weight)), s); }));
+        cases.push_back(
+            Same(DrawMode::Dec, k, [=](Pixel d, Pixel s) { return WithAlpha(SatSub(d, Scale256(s, weight)), s); }));
     }
     for (const std::uint32_t mode : {DrawMode::Alpha, DrawMode::Add, DrawMode::Dec, DrawMode::AlphaAdd})
         cases.push_back(Same(mode, 0, {}));
@@ -141,9 +156,8 @@ std::vector<ModeCase> DrawCases()
         cases.push_back(Same(DrawMode::Dec, k, [=](Pixel d, Pixel s) {
             return SatSub(d, Weigh(s, weight(s))) | OverAlpha(weight(s), d);
         }));
-        cases.push_back(Same(DrawMode::Shadow, k, [=](Pixel d, Pixel s) {
-            return Weigh(d, 255 - weight(s)) | OverAlpha(weight(s), d);
-        }));
+        cases.push_back(Same(DrawMode::Shadow, k,
+                             [=](Pixel d, Pixel s) { return Weigh(d, 255 - weight(s)) | OverAlpha(weight(s), d); }));
     }
     for (const std::uint32_t mode : {DrawMode::Alpha, DrawMode::Add, DrawMode::Dec, DrawMode::Shadow})
         cases.push_back(Same(mode, 0, {}));
@@ -205,8 +219,8 @@ TEST_P(DrawModes, MixPixelsAsTheirRuleSays)
             picture.Clear(s);
             for (const Pixel d : pixels)
             {
-                SCOPED_TRACE(testing::Message() << "mode " << each.mode << " param " << each.param << std::hex << " source "
-                                                << s << " target " << d);
+                SCOPED_TRACE(testing::Message() << "mode " << each.mode << " param " << each.param << std::hex
+                                                << " source " << s << " target " << d);
                 target.Clear(d);
                 picture.DrawAs(family, target, 3, 3, source, each.mode, each.param);
                 ASSERT_EQ(target.GetPixel(5, 5), each.point ? each.point(d, s) : d) << "at a point";
@@ -217,12 +231,14 @@ TEST_P(DrawModes, MixPixelsAsTheirRuleSays)
                 ASSERT_EQ(target.GetPixel(5, 5), each.stretch ? each.stretch(d, s) : d) << "stretched";
 
                 target.Clear(d);
-                picture.DrawAs(family, target, Quad{PointF{2, 2}, {13, 3}, {14, 14}, {2, 12}}, source, each.mode, each.param);
+                picture.DrawAs(family, target, Quad{PointF{2, 2}, {13, 3}, {14, 14}, {2, 12}}, source, each.mode,
+                               each.param);
                 ASSERT_EQ(target.GetPixel(5, 5), each.quad ? each.quad(d, s) : d) << "as a quad";
             }
         }
 }
 
 INSTANTIATE_TEST_SUITE_P(Families, DrawModes,
-                         testing::Values(std::pair(DrawFamily::Blt, BltCases()), std::pair(DrawFamily::Draw, DrawCases()),
+                         testing::Values(std::pair(DrawFamily::Blt, BltCases()),
+                                         std::pair(DrawFamily::Draw, DrawCases()),
                                          std::pair(DrawFamily::Fade, FadeCases())));

@@ -2,6 +2,8 @@
 
 #include "engine/graphics/MemorySurface.h"
 #include "engine/platform/File.h"
+#include "host/Glyphs.h"
+#include "sampledata/Font.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -179,4 +181,21 @@ TEST(GFontManager, SharesFontsWhileTheyAreUsed)
     const std::shared_ptr<CGFont> first = manager.Get(nullptr, path);
     ASSERT_NE(first, nullptr);
     EXPECT_EQ(manager.Get(nullptr, path), first);
+}
+
+TEST(GFont, DrawsWhatTheFontWriterMakes)
+{
+    const sampledata::Bytes file = sampledata::MakeFont("IPAゴシック", 16, host::GlyphFont::Regular, {'A', 0x82A0});
+    CGFont font;
+    ASSERT_TRUE(Open(font, {file.begin(), file.end()}));
+    EXPECT_EQ(font.GetAdvance(), 16);
+    const Rect box = font.GetTextRect("Aあ");
+    EXPECT_GT(box.Width(), 18);
+    EXPECT_LE(box.right, 24);
+    EXPECT_LE(box.bottom, 16);
+
+    CMemorySurface surface(24, 16);
+    font.Draw(surface, "Aあ", 0, 0, 0xFFFFFF);
+    const std::vector<std::uint32_t> pixels = Pixels(surface);
+    EXPECT_GT(std::ranges::count_if(pixels, [](std::uint32_t pixel) { return pixel >> 24 > 128; }), 40);
 }

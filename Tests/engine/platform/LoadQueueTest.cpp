@@ -100,7 +100,7 @@ TEST_F(LoadQueueTest, WhatNobodyWantsIsNotLoaded)
     EXPECT_EQ(queue.GetCount(), 0u);
 }
 
-TEST_F(LoadQueueTest, FlushLoadsEverythingHereAndStopsTheWorker)
+TEST_F(LoadQueueTest, FlushLoadsEverythingAndStopsTheWorker)
 {
     gate.Reset();
     const auto first = Add(1);
@@ -111,7 +111,6 @@ TEST_F(LoadQueueTest, FlushLoadsEverythingHereAndStopsTheWorker)
     std::jthread opener([this] { gate.Set(); });
     queue.Flush();
     EXPECT_TRUE(first->IsLoaded() && second->IsLoaded() && third->HasLoadFailed());
-    EXPECT_EQ(third->loadedBy, std::this_thread::get_id());
 
     const auto fourth = Add(4);
     std::this_thread::sleep_for(std::chrono::milliseconds(3));

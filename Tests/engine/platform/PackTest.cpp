@@ -110,8 +110,10 @@ TEST(Pack, WhatComesFirstWins)
 {
     const TempFolder folder;
     CPack pack;
-    ASSERT_TRUE(pack.Open(folder.Write("1.pac", sampledata::MakeArchive({{"a.txt", "1"}}, PackMethod::Stored))));
-    ASSERT_TRUE(pack.Open(folder.Write("2.pac", sampledata::MakeArchive({{"A.txt", "2"}, {"b", "2"}}, PackMethod::Slide))));
+    const Bytes first = sampledata::MakeArchive({{"a.txt", "1"}}, PackMethod::Stored);
+    const Bytes second = sampledata::MakeArchive({{"A.txt", "2"}, {"b", "2"}}, PackMethod::Slide);
+    ASSERT_TRUE(pack.Open(folder.Write("1.pac", first)));
+    ASSERT_TRUE(pack.Open(folder.Write("2.pac", second)));
     EXPECT_EQ(ReadEntry(pack, "a.txt"), "1");
     EXPECT_EQ(ReadEntry(pack, "b"), "2");
 
@@ -160,7 +162,8 @@ TEST(Pack, InPlaceReadingStaysInsideTheEntry)
 {
     const TempFolder folder;
     CPack pack;
-    ASSERT_TRUE(pack.Open(folder.Write("a.pac", sampledata::MakeArchive({{"a", "123"}, {"b", "456"}}, PackMethod::Stored))));
+    const Bytes archive = sampledata::MakeArchive({{"a", "123"}, {"b", "456"}}, PackMethod::Stored);
+    ASSERT_TRUE(pack.Open(folder.Write("a.pac", archive)));
     CFile file;
     ASSERT_TRUE(file.OpenFromPack(&pack, "a", host::OpenMode::Read, true));
     EXPECT_EQ(file.GetPosition(), 0u);

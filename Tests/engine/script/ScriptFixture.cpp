@@ -29,7 +29,8 @@ void SetChoiceEnabled(int index, const std::string& text, bool disabled)
 
 int Select(int first, bool cancel, bool autosave, int timeLimit)
 {
-    Log("select " + std::to_string(first) + std::to_string(cancel) + std::to_string(autosave) + std::to_string(timeLimit));
+    Log("select " + std::to_string(first) + std::to_string(cancel) + std::to_string(autosave) +
+        std::to_string(timeLimit));
     return timeLimit > 0 ? -2 : 1;
 }
 
@@ -45,15 +46,7 @@ std::string StrMid(const std::string& text, int start, int count)
     return text.substr(start, count);
 }
 
-// Waits for two more attempts.
-void WaitScreenEffect(CScript& script)
-{
-    static int attempts = 0;
-    Log("wait");
-    if (++attempts % 3 != 0)
-        script.RetryCommand();
-}
-
+// Acts only the second time.
 void CrossFade(CScript& script, int time, bool)
 {
     static bool busy = false;
@@ -73,7 +66,6 @@ void BindCommands()
             {95, Message},
             {96, AddMessage},
             {132, CrossFade},
-            {181, WaitScreenEffect},
             {440, StrMid, StrMid},
         });
         return true;
@@ -84,7 +76,8 @@ void BindCommands()
 } // namespace
 
 ScriptFixture::ScriptFixture()
-    : m_folder(std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name())
+    : m_folder(std::filesystem::path(testing::TempDir()) /
+               testing::UnitTest::GetInstance()->current_test_info()->name())
 {
     BindCommands();
     g_scriptLog.clear();
@@ -92,11 +85,11 @@ ScriptFixture::ScriptFixture()
     std::filesystem::create_directories(m_folder);
 }
 
-void ScriptFixture::Compile(std::vector<sampledata::ScriptSource> sources, const sampledata::ScriptSpeakers& speakers)
+void ScriptFixture::Compile(std::vector<sampledata::ScriptSource> sources, const sampledata::ScriptWorld& world)
 {
     for (sampledata::ScriptSource& source : sources)
         source.text = host::ToUtf8(source.text);
-    for (const auto& [name, bytes] : sampledata::CompileScripts(sources, speakers))
+    for (const auto& [name, bytes] : sampledata::CompileScripts(sources, world))
         Write(name, bytes);
 }
 

@@ -20,7 +20,7 @@ protected:
     ScriptFixture();
 
     // Sources are written with the characters of the program.
-    void Compile(std::vector<sampledata::ScriptSource> sources, const sampledata::ScriptSpeakers& speakers = {});
+    void Compile(std::vector<sampledata::ScriptSource> sources, const sampledata::ScriptWorld& world = {});
     void Write(const std::string& name, const std::vector<std::uint8_t>& bytes);
 
     // Compiles one script, runs it from its beginning and gives what it did.

@@ -41,9 +41,10 @@ Block PlaceBlock(RectF source, float x, float y, std::uint32_t mode, Point sourc
     const bool isMirroredY = mode & DrawMode::MirrorY;
     const float column = isMirroredX ? source.right - 1 - cutX : source.left + cutX;
     const float row = isMirroredY ? source.bottom - 1 - cutY : source.top + cutY;
-    Block block{{RoundHalfAway(x), RoundHalfAway(column), Truncate(std::min(width, clip.right - x)), isMirroredX ? -1 : 1},
-                {RoundHalfAway(y), RoundHalfAway(row), Truncate(std::min(height, clip.bottom - y)), isMirroredY ? -1 : 1},
-                {Truncate(x), Truncate(y)}};
+    Block block{
+        {RoundHalfAway(x), RoundHalfAway(column), Truncate(std::min(width, clip.right - x)), isMirroredX ? -1 : 1},
+        {RoundHalfAway(y), RoundHalfAway(row), Truncate(std::min(height, clip.bottom - y)), isMirroredY ? -1 : 1},
+        {Truncate(x), Truncate(y)}};
     block.across.Limit(targetSize.x, sourceSize.x);
     block.down.Limit(targetSize.y, sourceSize.y);
     return block;

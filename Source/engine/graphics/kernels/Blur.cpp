@@ -15,8 +15,8 @@ int Neighbour(int i, int step, int size)
 std::uint32_t Mean(std::uint32_t pixel, std::uint32_t left, std::uint32_t right, std::uint32_t up, std::uint32_t down)
 {
     const auto mean = [&](std::uint32_t channels) {
-        return ((pixel & channels) * 4 + (left & channels) + (right & channels) + (up & channels) + (down & channels)) / 8
-               & channels;
+        const std::uint32_t around = (left & channels) + (right & channels) + (up & channels) + (down & channels);
+        return ((pixel & channels) * 4 + around) / 8 & channels;
     };
     return mean(0xFF00FF) | mean(0x00FF00);
 }

@@ -168,12 +168,12 @@ std::optional<Pass> FindDrawPass(DrawFamily family, DrawShape shape, std::uint32
 
 std::optional<Pass> FindFillPass(std::uint32_t color, std::uint32_t mode, int param)
 {
-    static constexpr std::uint32_t modes[] = {DrawMode::Normal, DrawMode::Dither, DrawMode::Half, DrawMode::Alpha,
+    static constexpr std::uint32_t modes[] = {DrawMode::Normal, DrawMode::Dither, DrawMode::Half,    DrawMode::Alpha,
                                               DrawMode::Add,    DrawMode::Dec,    DrawMode::Negative};
     if (std::find(std::begin(modes), std::end(modes), mode) == std::end(modes))
         return std::nullopt;
-    std::optional<Pass> pass = mode == DrawMode::Negative ? Pass{Rule::Invert, 0, {}}
-                                                          : FindBltPass(DrawShape::Stretch, mode, param);
+    std::optional<Pass> pass =
+        mode == DrawMode::Negative ? Pass{Rule::Invert, 0, {}} : FindBltPass(DrawShape::Stretch, mode, param);
     if (pass)
         pass->color = color | Opaque;
     return pass;

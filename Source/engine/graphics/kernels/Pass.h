@@ -25,8 +25,8 @@ enum class LineShape
 struct Pass
 {
     Rule rule;
-    int p = 0;                           // for Rule::Dither the level, 1 to 14
-    std::optional<std::uint32_t> color;  // stands for the source picture
+    int p = 0;                          // for Rule::Dither the level, 1 to 14
+    std::optional<std::uint32_t> color; // stands for the source picture
 };
 
 // The rule of a mode without mirror bits; nothing where the mode draws nothing.

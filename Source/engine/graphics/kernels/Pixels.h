@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <cstring>
+#include <immintrin.h>
 
 // Arithmetic on several pixels at once, four or (with AVX2) eight. Only the files that build the row
 // tables include this: each compiles it for its own instruction set, so everything stays local to them.
@@ -68,6 +69,17 @@ inline Words Alpha(Words pixels)
 inline Words WithAlphaOf(Words color, Words pixels)
 {
     return (color & 0xFFFFFF) | (pixels & 0xFF000000);
+}
+
+// True when no pixel has any of these bits.
+inline bool HasNone(Words pixels, std::uint32_t bits)
+{
+    const Words found = pixels & bits;
+#ifdef __AVX2__
+    return _mm256_testz_si256((__m256i)found, (__m256i)found);
+#else
+    return _mm_movemask_epi8(_mm_cmpeq_epi8((__m128i)found, __m128i{})) == 0xFFFF;
+#endif
 }
 
 // One operation on both halves of the channels.

@@ -3,6 +3,8 @@
 #include "engine/graphics/kernels/Pixels.h"
 #include "engine/graphics/kernels/RowRules.h"
 
+#include <type_traits>
+
 // The rules of RowRules.h, and the table of rows made from them. Included by one file for each
 // instruction set.
 namespace
@@ -160,8 +162,13 @@ inline Words LaidOver(Words target, Channels color, Words weight)
     return WithBothAlphas(Each<Blended>(Split(target), color, Spread(weight)), weight, target);
 }
 
+// A rule that leaves the target alone where the source is transparent.
+struct Layer
+{
+};
+
 template <class Tone>
-struct Over : Tone
+struct Over : Tone, Layer
 {
     using Tone::Tone;
     Words operator()(Words target, Words source) const
@@ -170,7 +177,7 @@ struct Over : Tone
     }
 };
 
-struct OverHalf : Flat
+struct OverHalf : Flat, Layer
 {
     using Flat::Flat;
     Words operator()(Words target, Words source) const
@@ -183,7 +190,7 @@ struct OverHalf : Flat
 };
 
 // The source's alpha, weakened by the strength of the draw.
-struct Weakened
+struct Weakened : Layer
 {
     explicit Weakened(int strength) : strength(static_cast<std::uint32_t>(strength)) {}
     Words Weight(Words source) const { return (Words)((Lanes)Alpha(source) * strength) >> 8; }
@@ -219,7 +226,7 @@ struct Shadowed : Weakened
 };
 
 template <auto Combine>
-struct OverTinted : Flat
+struct OverTinted : Flat, Layer
 {
     using Flat::Flat;
     Words operator()(Words target, Words source) const
@@ -280,11 +287,20 @@ template <class PixelRule>
 void Row(std::uint32_t* target, const std::uint32_t* source, int count, int p)
 {
     const PixelRule rule(p);
-    for (; count >= PixelsAtOnce; count -= PixelsAtOnce)
+    for (; count >= PixelsAtOnce; count -= PixelsAtOnce, target += PixelsAtOnce, source += PixelsAtOnce)
     {
-        Store(target, rule(Load(target), Load(source)));
-        target += PixelsAtOnce;
-        source += PixelsAtOnce;
+        // Most pictures are clear or opaque nearly everywhere.
+        const Words pixels = Load(source);
+        if constexpr (std::is_base_of_v<Layer, PixelRule>)
+            if (HasNone(pixels, 0xFF000000))
+                continue;
+        if constexpr (std::is_same_v<PixelRule, Over<Plain>>)
+            if (HasNone(~pixels, 0xFF000000))
+            {
+                Store(target, pixels);
+                continue;
+            }
+        Store(target, rule(Load(target), pixels));
     }
     if (count > 0)
     {

@@ -2,6 +2,8 @@
 #include <array>
 #include <cstdint>
 #include <cstring>
+#include <immintrin.h>
+#include <type_traits>
 
 #pragma GCC target("avx2")
 #include "engine/graphics/kernels/Rows.h"
