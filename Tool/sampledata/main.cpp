@@ -1,6 +1,7 @@
 // Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
 //
 // Includes and steps are plain lists: add a line to each.
+#include "sampledata/Definition.h"
 #include "sampledata/Font.h"
 #include "sampledata/Sounds.h"
 #include "sampledata/Pictures.h"
@@ -10,6 +11,7 @@
 int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
+        {"definition and tables", sampledata::WriteDefinition},
         {"fonts", sampledata::WriteFonts},
         {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
