@@ -2,6 +2,7 @@
 //
 // Includes and steps are plain lists: add a line to each.
 #include "sampledata/Font.h"
+#include "sampledata/Sounds.h"
 #include "sampledata/Pictures.h"
 #include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
@@ -10,6 +11,7 @@ int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
         {"fonts", sampledata::WriteFonts},
+        {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
         {"sprites", sampledata::WriteSprites},
     };

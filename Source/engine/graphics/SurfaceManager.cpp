@@ -36,14 +36,15 @@ std::shared_ptr<CSurface> CSurfaceManager::Load(const CPack* pack, const std::st
                                   return surface.Load(pack, name, ownType);
                               }));
 
-    const std::shared_ptr<CSurface> surface = m_surfaces.Add(name, Make(type));
+    // Queued first, so that nobody finds a picture that is neither loaded nor due.
+    const std::shared_ptr<CSurface> surface = Make(type);
     m_loader.Add(*surface, [pack, name, ownType = type & ~SurfaceType::Half](CSurface& target) {
         const bool isLoaded = target.Load(pack, name, ownType);
         if (!isLoaded)
             Trace("【CSurfaceLoader】サーフェスの初期化に失敗（%s)", name.c_str());
         return isLoaded;
     });
-    return surface;
+    return m_surfaces.Add(name, surface);
 }
 
 std::shared_ptr<CSurface> CSurfaceManager::Create(int width, int height, std::uint32_t type)
