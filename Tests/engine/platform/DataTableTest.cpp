@@ -65,7 +65,7 @@ TEST(DataTable, RowsComeBackWithTheirFields)
     EXPECT_EQ(record.name, "灯台\n北");
 }
 
-TEST(DataTable, OtherColumnsAndCutRowsAreRefused)
+TEST(DataTable, CutRowsAreRefused)
 {
     auto bytes = ToVector(sampledata::MakeTable<Place>(g_source));
     std::vector<Place> rows(1);
@@ -76,10 +76,30 @@ TEST(DataTable, OtherColumnsAndCutRowsAreRefused)
         CFile file(cut);
         EXPECT_FALSE(ReadDataTable(file, rows)) << size;
     }
-    auto other = ToVector(sampledata::MakeTable(host::ToUtf8("a\tb\nint\ttext\n1\tあ\n")));
-    CFile file(other);
-    EXPECT_FALSE(ReadDataTable(file, rows));
     EXPECT_EQ(rows.size(), 1u);
+}
+
+// Tables of older and newer games: too few columns, too many, and some of another type.
+TEST(DataTable, AColumnFillsOnlyAFieldOfItsType)
+{
+    auto bytes = ToVector(sampledata::MakeTable(host::ToUtf8("name\tprice\titem\titem\tkind\tmore\tmore\n"
+                                                             "text\ttext\tint\tbyte\tbyte\ttext\tint\n"
+                                                             "港\t高い\t3\t4\t1\tx\t5\n"
+                                                             "灯台\t安い\t6\t7\t0\ty\t8\n")));
+    CFile file(bytes);
+    std::vector<Place> rows;
+    ASSERT_TRUE(ReadDataTable(file, rows));
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(rows[0].price, 0);
+    EXPECT_EQ(rows[0].items, (std::array<std::int32_t, 2>{3, 0}));
+    EXPECT_EQ(rows[0].kind, Kind::Rare);
+    EXPECT_EQ(rows[1].name, "灯台");
+
+    bytes = ToVector(sampledata::MakeTable(host::ToUtf8("name\ntext\n港\n灯台\n")));
+    file.OpenVector(bytes);
+    ASSERT_TRUE(ReadDataTable(file, rows));
+    EXPECT_EQ(rows[1].name, "灯台");
+    EXPECT_EQ(rows[1].price, 0);
 }
 
 TEST(DataTable, SourcesWithMistakesNameTheLine)
