@@ -26,14 +26,15 @@ void CWaitHold::End()
 {
     if (std::ranges::find(g_holds, this) == g_holds.end())
         return;
-    const bool isShown = g_holds.back() == this && g_nWaitWord == m_word;
+    const bool isNewest = g_holds.back() == this;
+    const bool wasOverwritten = isNewest && g_nWaitWord != m_word;
     Drop();
-    if (!isShown)
+    if (wasOverwritten)
         return;
-    if (!g_holds.empty())
-        g_nWaitWord = g_holds.back()->m_word;
-    else
-        g_nWaitWord = m_after == After::GoOn ? int{WaitWord::Run} : g_wordBelow;
+    if (m_after == After::GoOn)
+        g_wordBelow = WaitWord::Run;
+    if (isNewest)
+        g_nWaitWord = g_holds.empty() ? g_wordBelow : g_holds.back()->m_word;
 }
 
 int CWaitHold::GetWordBelow()

@@ -19,7 +19,9 @@ TEST(WaitHold, TheNewestHoldShowsAndTheLastGivesTheWordBack)
     EXPECT_EQ(g_nWaitWord, WaitWord::Message);
 
     window.Begin(WaitWord::Show, CWaitHold::After::GoOn);
-    window.End();
+    notice.Begin(WaitWord::Menu);
+    window.End(); // also when another one still covers it
+    notice.End();
     EXPECT_EQ(g_nWaitWord, WaitWord::Run);
 }
 
