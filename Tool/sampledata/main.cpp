@@ -3,6 +3,7 @@
 // Includes and steps are plain lists: add a line to each.
 #include "sampledata/Definition.h"
 #include "sampledata/Font.h"
+#include "sampledata/Sounds.h"
 #include "sampledata/Pictures.h"
 #include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
@@ -12,6 +13,7 @@ int main(int argc, char** argv)
     const std::vector<sampledata::Step> steps = {
         {"definition and tables", sampledata::WriteDefinition},
         {"fonts", sampledata::WriteFonts},
+        {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
         {"sprites", sampledata::WriteSprites},
     };

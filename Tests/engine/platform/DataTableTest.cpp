@@ -65,7 +65,7 @@ TEST(DataTable, RowsComeBackWithTheirFields)
     EXPECT_EQ(record.name, "灯台\n北");
 }
 
-TEST(DataTable, CutRowsAreRefused)
+TEST(DataTable, CutTablesAreRefused)
 {
     auto bytes = ToVector(sampledata::MakeTable<Place>(g_source));
     std::vector<Place> rows(1);
@@ -79,27 +79,27 @@ TEST(DataTable, CutRowsAreRefused)
     EXPECT_EQ(rows.size(), 1u);
 }
 
-// Tables of older and newer games: too few columns, too many, and some of another type.
-TEST(DataTable, AColumnFillsOnlyAFieldOfItsType)
+TEST(DataTable, AColumnFillsAFieldOfItsTypeOnly)
 {
-    auto bytes = ToVector(sampledata::MakeTable(host::ToUtf8("name\tprice\titem\titem\tkind\tmore\tmore\n"
-                                                             "text\ttext\tint\tbyte\tbyte\ttext\tint\n"
-                                                             "港\t高い\t3\t4\t1\tx\t5\n"
-                                                             "灯台\t安い\t6\t7\t0\ty\t8\n")));
-    CFile file(bytes);
-    std::vector<Place> rows;
-    ASSERT_TRUE(ReadDataTable(file, rows));
-    ASSERT_EQ(rows.size(), 2u);
-    EXPECT_EQ(rows[0].price, 0);
-    EXPECT_EQ(rows[0].items, (std::array<std::int32_t, 2>{3, 0}));
-    EXPECT_EQ(rows[0].kind, Kind::Rare);
-    EXPECT_EQ(rows[1].name, "灯台");
+    const auto read = [](const char* source) {
+        auto bytes = ToVector(sampledata::MakeTable(host::ToUtf8(source)));
+        CFile file(bytes);
+        std::vector<Place> rows;
+        EXPECT_TRUE(ReadDataTable(file, rows));
+        return rows;
+    };
+    const auto missing = read("name\tprice\ntext\tint\n港\t5\n灯台\t6\n");
+    ASSERT_EQ(missing.size(), 2u);
+    EXPECT_EQ(missing[1].name, "灯台");
+    EXPECT_EQ(missing[1].price, 6);
+    EXPECT_EQ(missing[1].items[0], 0);
 
-    bytes = ToVector(sampledata::MakeTable(host::ToUtf8("name\ntext\n港\n灯台\n")));
-    file.OpenVector(bytes);
-    ASSERT_TRUE(ReadDataTable(file, rows));
-    EXPECT_EQ(rows[1].name, "灯台");
-    EXPECT_EQ(rows[1].price, 0);
+    const auto surplus = read("a\tb\tc\td\te\tf\tg\ntext\tbyte\tint\tint\tbyte\ttext\tint\n"
+                              "港\t5\t1\t2\t1\tx\t9\n灯台\t6\t3\t4\t0\ty\t9\n");
+    ASSERT_EQ(surplus.size(), 2u);
+    EXPECT_EQ(surplus[1].name, "灯台");
+    EXPECT_EQ(surplus[1].price, 0) << "a byte is no integer";
+    EXPECT_EQ(surplus[1].items, (std::array<std::int32_t, 2>{3, 4}));
 }
 
 TEST(DataTable, SourcesWithMistakesNameTheLine)
