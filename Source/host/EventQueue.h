@@ -24,6 +24,9 @@ unsigned long GetX11Window();
 // Keeps the input state.
 void ApplyToInput(const WindowEvent& event);
 
+// Done before each poll of the input: recorded play posts the events of the frame here.
+void SetFrameStep(std::function<void()> step);
+
 // Code of the key at an SDL scan code; `key::None` for keys that the game does not know.
 std::uint8_t KeyFromScancode(int scancode);
 

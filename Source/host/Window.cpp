@@ -7,6 +7,8 @@
 #include <X11/Xutil.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <string_view>
 
 namespace host
 {
@@ -32,12 +34,25 @@ bool GetX11Info(SDL_Window* window, SDL_SysWMinfo& info)
 
 SDL_Window* g_openWindow = nullptr;
 
+// SDL keeps a record for each thread that called it, and frees only those of its own threads.
+struct ThreadRecord
+{
+    ~ThreadRecord() { SDL_TLSCleanup(); }
+};
+
 } // namespace
 
 bool StartVideo(std::string& error)
 {
     if (SDL_WasInit(SDL_INIT_VIDEO))
         return true;
+    // Without a display SDL draws into memory, which a player would wait for in vain.
+    const bool isChosen = std::getenv("SDL_VIDEODRIVER");
+    if (!isChosen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+    {
+        error = "there is no display";
+        return false;
+    }
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
@@ -46,6 +61,12 @@ bool StartVideo(std::string& error)
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     {
         error = SDL_GetError();
+        return false;
+    }
+    if (!isChosen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+    {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        error = "the display does not answer";
         return false;
     }
     SDL_StopTextInput(); // or the input method takes the game's keys
@@ -291,6 +312,7 @@ void Window::Impl::TellWindowManager()
 
 void Window::Present(const PictureView& picture, const Rect& source, const Rect& target)
 {
+    static thread_local ThreadRecord record;
     Impl& w = *m_impl;
     const std::lock_guard guard(w.presentLock);
     if (!w.renderer)

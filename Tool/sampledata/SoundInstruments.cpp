@@ -191,12 +191,16 @@ std::vector<float> Strike(const SoundNote& note, std::span<const Partial> partia
     Filter filter;
     filter.Tune(std::min(frequency * 4, 9000.0), 0.8);
     for (std::size_t i = 0; i < std::min(out.size(), Frames(0.012)); ++i)
-        out[i] += static_cast<float>(filter.Band(noise.Next()) * tick * note.force * Fading(static_cast<double>(i) / kSoundRate, 0.012));
+    {
+        const double time = static_cast<double>(i) / kSoundRate;
+        out[i] += static_cast<float>(filter.Band(noise.Next()) * tick * note.force * Fading(time, 0.012));
+    }
     for (std::size_t i = 0; i < out.size(); ++i)
     {
         const double late = static_cast<double>(i) / kSoundRate - note.length;
+        const double begin = std::min(static_cast<double>(i) / 60, 1.0);
         const double end = std::min(static_cast<double>(out.size() - i) / 800, 1.0);
-        out[i] *= static_cast<float>((late > 0 ? Fading(late, release) : 1) * end);
+        out[i] *= static_cast<float>((late > 0 ? Fading(late, release) : 1) * begin * end);
     }
     return out;
 }
