@@ -1,9 +1,9 @@
-#include "state/SampleGame.h"
-
 #include "dressup/CostumeManager.h"
+
 #include "game/BattleStatus.h"
 #include "game/ItemCreation.h"
 #include "game/ItemStorage.h"
+#include "game/SmallTables.h"
 #include "state/ControllerState.h"
 
 #include <gtest/gtest.h>
@@ -38,13 +38,13 @@ private:
 
 TEST(CostumeManager, AHeroinesModelsFollowWhatSheWears)
 {
-    const SampleGame game;
+    small::LoadTables();
     g_gameMode = GameMode::Story;
     GetItemStorage().Clear();
     BATTLESTATUS& party = CBattleCommon::g_battleStatus;
     party.Initialize(false);
-    const WeaponItem hammer = CreateWeaponItem(18, 1, true);
-    const CostumeItem shirt = CreateCostumeItem(11, 1, true);
+    const WeaponItem hammer = CreateWeaponItem(small::Hammer, 1, true);
+    const CostumeItem shirt = CreateCostumeItem(small::Shirt, 1, true);
     ASSERT_TRUE(GetItemStorage().AddWeapon(hammer) && GetItemStorage().AddCostume(shirt));
 
     CCostumeManager manager;
@@ -60,12 +60,12 @@ TEST(CostumeManager, AHeroinesModelsFollowWhatSheWears)
     EXPECT_FALSE(manager.SetHeroineWeapon(7, hammer.id));
     EXPECT_TRUE(manager.SetHeroineWeapon(1, hammer.id));
     EXPECT_FALSE(GetItemStorage().HasNewWeapon());
-    EXPECT_EQ(onField.items, std::vector{1018});
+    EXPECT_EQ(onField.items, std::vector{102});
     EXPECT_TRUE(other.items.empty());
 
     party.heroines[1].costumes[0] = shirt.id;
     manager.RefreshHeroineUnits(1);
-    EXPECT_EQ(onField.items, (std::vector{1018, 2011}));
+    EXPECT_EQ(onField.items, (std::vector{102, 200}));
     manager.ApplyHeroineCostume(inMenu); // not registered: its file tells whom it shows
     EXPECT_EQ(inMenu.items, onField.items);
 
