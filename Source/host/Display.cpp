@@ -1,6 +1,10 @@
 #include "host/Display.h"
 
+#include "host/Picture.h"
 #include "host/WindowParts.h"
+
+#include <X11/Xlib.h>
+#include <X11/Xutil.h>
 
 #include <algorithm>
 #include <cstdint>
@@ -100,6 +104,24 @@ DisplayMode GetDisplayMode(int monitor)
     if (!StartVideo(error) || SDL_GetCurrentDisplayMode(monitor, &mode) != 0)
         return {1280, 720, 32, 0};
     return FromSdl(mode);
+}
+
+bool WriteDesktopPng(const std::string& path)
+{
+    Display* display = XOpenDisplay(nullptr);
+    if (!display)
+        return false;
+    XWindowAttributes root;
+    XGetWindowAttributes(display, DefaultRootWindow(display), &root);
+    XImage* image = XGetImage(display, DefaultRootWindow(display), 0, 0, root.width, root.height, AllPlanes, ZPixmap);
+    bool isWritten = false;
+    if (image && image->bits_per_pixel == 32)
+        isWritten = WritePng(path, {reinterpret_cast<const std::uint32_t*>(image->data), image->width, image->height,
+                                    image->bytes_per_line / 4});
+    if (image)
+        XDestroyImage(image);
+    XCloseDisplay(display);
+    return isWritten;
 }
 
 } // namespace host
