@@ -1,5 +1,6 @@
 #include "engine/platform/WaveStream.h"
 
+#include <map>
 #include <sstream>
 
 #include <gmock/gmock.h>
@@ -119,6 +120,24 @@ TEST_F(SampleSoundsTest, ATuneGoesRoundWithoutAClick)
     const int ordinary = roughness(m_stream.GetLength() / 2, m_stream.GetLength() - 2000);
     for (int seam = m_stream.GetLength(); seam < 4 * m_stream.GetLength(); seam += m_stream.GetLength() - score.LoopStart())
         EXPECT_LT(roughness(seam - 20, seam + 20), std::max(ordinary, 40)) << seam;
+}
+
+TEST_F(SampleSoundsTest, TheMusicTableGoesBackToTheLoopStarts)
+{
+    std::map<std::string, int> loopStarts;
+    for (const SoundScore& score : ReadScores(m_sources.Read("Sounds/Music.txt")))
+        loopStarts[score.name.substr(0, score.name.find('.'))] = score.introBars < 0 ? -1 : score.LoopStart();
+    std::map<std::string, int> table;
+    std::istringstream rows(m_sources.Read("Tables/Bgm.tsv"));
+    std::string row;
+    std::getline(rows, row);
+    ASSERT_THAT(row, testing::StartsWith("file\ttitle\tloopStart"));
+    while (std::getline(rows, row))
+    {
+        const std::size_t title = row.find('\t');
+        table[row.substr(0, title)] = std::stoi(row.substr(row.find('\t', title + 1)));
+    }
+    EXPECT_EQ(table, loopStarts);
 }
 
 TEST_F(SampleSoundsTest, VoicesSpeakInTheirTime)

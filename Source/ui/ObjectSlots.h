@@ -1,0 +1,9 @@
+#pragma once
+
+#include "ui/ObjectPointer.h"
+
+// Objects that are known to everybody by what they do. Whoever creates one puts it here; it leaves by itself
+// when it is released.
+
+// Stands in for the whole scene, so that the scene can be changed behind it.
+inline CObjectPointer g_snap;
