@@ -82,6 +82,7 @@ bool Window::Impl::PostSystemEvents()
         else
             PostInput(e);
     }
+    lastArea = GetArea();
     PostPadChanges();
     FollowMouseOutside();
     if (isInSizeMove && SDL_GetGlobalMouseState(nullptr, nullptr) == 0)
@@ -116,14 +117,11 @@ void Window::Impl::FollowSize(int width, int height)
         isInSizeMove = true;
         PostEvent(event::SizeMoveBegan{});
     }
-    const Rect now = GetRect();
+    const Rect area = GetArea();
     if (isInSizeMove && sizingRule)
-    {
-        const DraggedEdges edges{now.left != lastRect.left, now.top != lastRect.top, now.right != lastRect.right,
-                                 now.bottom != lastRect.bottom};
-        wanted = sizingRule(edges, now);
-    }
-    lastRect = now;
+        wanted = sizingRule({area.left != lastArea.left, area.top != lastArea.top, area.right != lastArea.right,
+                             area.bottom != lastArea.bottom},
+                            GetRect());
     PostEvent(event::Resized{width, height});
 }
 
@@ -141,11 +139,10 @@ void Window::Impl::FollowMouseOutside()
 {
     if (!isMouseOutside)
         return;
-    Point mouse;
-    Point window;
-    SDL_GetGlobalMouseState(&mouse.x, &mouse.y);
-    SDL_GetWindowPosition(this->window, &window.x, &window.y);
-    const Point position{mouse.x - window.x, mouse.y - window.y};
+    Point position;
+    SDL_GetGlobalMouseState(&position.x, &position.y);
+    const Rect area = GetArea();
+    position = {position.x - area.left, position.y - area.top};
     if (position != lastMouseOutside)
         PostEvent(event::MouseMoved{position});
     lastMouseOutside = position;

@@ -110,7 +110,6 @@ bool Window::Create(const std::string& title, int width, int height, WindowStyle
     }
     w.style = {true, false, false}; // as SDL made it
     SetStyle(style);
-    w.lastRect = w.GetRect();
     g_openWindow = w.window;
     SetEventSource([&w] { return w.PostSystemEvents(); });
     SetEventTarget([&w](const WindowEvent& event) {
@@ -223,20 +222,26 @@ bool Window::IsActive() const
     return SDL_GetWindowFlags(m_impl->window) & SDL_WINDOW_INPUT_FOCUS;
 }
 
-Rect Window::Impl::GetRect() const
+Rect Window::Impl::GetArea() const
 {
     int x = 0;
     int y = 0;
     int width = 0;
     int height = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_GetWindowSize(window, &width, &height);
+    return {x, y, x + width, y + height};
+}
+
+Rect Window::Impl::GetRect() const
+{
     int left = 0;
     int top = 0;
     int right = 0;
     int bottom = 0;
-    SDL_GetWindowPosition(window, &x, &y);
-    SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-    return {x - left, y - top, x + width + right, y + height + bottom};
+    const Rect area = GetArea();
+    return {area.left - left, area.top - top, area.right + right, area.bottom + bottom};
 }
 
 Rect Window::GetRect() const
@@ -253,9 +258,8 @@ Point Window::GetFrameSize() const
 
 Point Window::GetClientSize() const
 {
-    Point size;
-    SDL_GetWindowSize(m_impl->window, &size.x, &size.y);
-    return size;
+    const Rect area = m_impl->GetArea();
+    return {area.Width(), area.Height()};
 }
 
 void Window::SetPlace(Point position, int clientWidth, int clientHeight)
@@ -273,7 +277,6 @@ void Window::Impl::SetRect(const Rect& rect)
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
     SDL_SetWindowSize(window, rect.Width() - left - right, rect.Height() - top - bottom);
     SDL_SetWindowPosition(window, rect.left + left, rect.top + top);
-    lastRect = rect;
 }
 
 void Window::SetSizingRule(SizingRule rule)
@@ -373,10 +376,8 @@ void Window::ShowCursor(bool shown)
 
 void Window::ConfineCursor(const Rect& area)
 {
-    int x = 0;
-    int y = 0;
-    SDL_GetWindowPosition(m_impl->window, &x, &y);
-    const SDL_Rect inside = ToSdl(area.Shifted(-x, -y));
+    const Rect window = m_impl->GetArea();
+    const SDL_Rect inside = ToSdl(area.Shifted(-window.left, -window.top));
     SDL_SetWindowMouseRect(m_impl->window, area.IsEmpty() ? nullptr : &inside);
 }
 

@@ -41,9 +41,14 @@ CMapData& GetPlaneVisualMap()
     return g_stateMap.m_mapChild[key::Visuals].m_mapChild[std::to_string(GetCurrentPlane())];
 }
 
+CMapData& GetPlaneVariables(int plane)
+{
+    return g_stateMap.m_mapChild[key::Planes].m_mapChild[std::to_string(plane)];
+}
+
 CMapData& GetCurrentPlaneVariables()
 {
-    return g_stateMap.m_mapChild[key::Planes].m_mapChild[std::to_string(GetCurrentPlane())];
+    return GetPlaneVariables(GetCurrentPlane());
 }
 
 CMapData& GetStandMap(int plane, int position)

@@ -14,6 +14,7 @@ int GetCurrentPlane();
 
 // Records, made when they are missing.
 CMapData& GetPlaneVisualMap(); // visual of the current plane
+CMapData& GetPlaneVariables(int plane);
 CMapData& GetCurrentPlaneVariables();
 CMapData& GetStandMap(int plane, int position);
 CMapData& GetObjectMap(int plane, int number);

@@ -1,5 +1,6 @@
-#include "state/SampleGame.h"
+#include "game/SmallTables.h"
 
+#include "Damage.h"
 #include "engine/platform/File.h"
 #include "engine/platform/MapData.h"
 #include "game/BattleStatus.h"
@@ -18,6 +19,7 @@ class Party : public testing::Test
 protected:
     Party()
     {
+        small::LoadTables();
         g_gameMode = GameMode::Story;
         g_stateMap.Clear();
         GetItemStorage().Clear();
@@ -29,7 +31,6 @@ protected:
     int Have(const CommandItem& item) { return GetItemStorage().AddCommand(item) ? item.id : 0; }
     int Have(const CostumeItem& item) { return GetItemStorage().AddCostume(item) ? item.id : 0; }
 
-    SampleGame game;
     BATTLESTATUS& party = CBattleCommon::g_battleStatus;
     HeroineStatus& soriha = party.heroines[0];
 };
@@ -46,46 +47,44 @@ TEST_F(Party, ANewGameBeginsWithOneHeroineInGoodHealth)
     EXPECT_EQ(soriha.hp, 900);
     EXPECT_EQ(soriha.currentHp, -1);
     EXPECT_EQ(soriha.stats[Stat::Strength].GetValue(), 14);
-    EXPECT_EQ(soriha.nextExperience, 30);
+    EXPECT_EQ(soriha.nextExperience, 10);
     EXPECT_EQ(soriha.weapon, -1);
 }
 
 TEST_F(Party, ExperienceRaisesTheLevelAndEachLevelIsWorthItsGrowth)
 {
-    // Levels 1 to 3 end at 30, 81 and 158.
-    party.AddExp(0, 100);
+    party.AddExp(0, 89); // levels 1 to 3 end at 10, 40 and 90
     EXPECT_EQ(soriha.level, 3);
-    EXPECT_EQ(soriha.levelExperience, 81);
-    EXPECT_EQ(soriha.nextExperience, 158);
-
-    // 71 points of stamina a level, 0.86 of healing.
-    EXPECT_EQ(party.AddGrowth(0), (std::array{71, 0, 0, 0, 0, 0, 0}));
-    EXPECT_EQ(party.AddGrowth(0), (std::array{71, 1, 1, 1, 1, 1, 0}));
-    EXPECT_EQ(soriha.hp, 1042);
+    EXPECT_EQ(soriha.levelExperience, 40);
+    EXPECT_EQ(soriha.nextExperience, 90);
+    EXPECT_EQ(party.AddGrowth(0), (std::array{60, 0, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(party.AddGrowth(0), (std::array{60, 1, 1, 0, 0, 0, 0}));
+    EXPECT_EQ(soriha.hp, 1020);
 
     party.AddExp(0, 2000000000);
     EXPECT_EQ(soriha.experience, 999999999);
     EXPECT_EQ(soriha.level, 99);
     EXPECT_EQ(soriha.nextExperience, 2147483647);
 
+    HeroineStatus& miruse = party.heroines[1];
     party.SetHeroineLevel(1, 10, false);
     party.SetHeroineLevel(7, 10, false);
-    EXPECT_EQ(party.heroines[1].level, 10);
-    EXPECT_EQ(party.heroines[1].hp, 1100 + 9 * 70);
-    EXPECT_EQ(party.heroines[1].experience, GetExpThreshold(9));
+    EXPECT_EQ(miruse.level, 10);
+    EXPECT_EQ(miruse.hp, 900 + 9 * 60);
+    EXPECT_EQ(miruse.experience, 810);
     party.SetHeroineLevel(1, 5, false); // never down
-    EXPECT_EQ(party.heroines[1].level, 10);
+    EXPECT_EQ(miruse.level, 10);
     party.SetHeroineLevel(1, 5, true);
-    EXPECT_EQ(party.heroines[1].hp, 1100 + 4 * 70);
+    EXPECT_EQ(miruse.hp, 900 + 4 * 60);
 }
 
 TEST_F(Party, EquipmentChangesHerValuesAndSkills)
 {
-    soriha.weapon = Have(CreateWeaponItem(0, 1, true)); // stamina + 50
-    soriha.costumes[0] = Have(CreateCostumeItem(0, 1, true)); // luck + 1, toughness 4, extremeness 2
+    soriha.weapon = Have(CreateWeaponItem(small::Sword, 1, true));         // stamina + 50
+    soriha.costumes[0] = Have(CreateCostumeItem(small::Shirt, 1, true)); // healing + 1
     party.RecalcHeroine(0);
     EXPECT_EQ(soriha.hp, 950);
-    EXPECT_EQ(soriha.stats[Stat::Defence].GetValue(), 13);
+    EXPECT_EQ(soriha.stats[Stat::Healing].GetValue(), 11);
     EXPECT_EQ(soriha.defenceBonus, 4);
     EXPECT_EQ(soriha.excite, 2);
     EXPECT_EQ(party.GetSkills(0).size(), 2u);
@@ -101,14 +100,14 @@ TEST_F(Party, EquipmentChangesHerValuesAndSkills)
 
 TEST_F(Party, ATechniqueBringsItsAttackEffectsAndMove)
 {
-    const int id = Have(CreateCommandItem(14, 1, true)); // hers, single on the ground, attack 60
+    const int id = Have(CreateCommandItem(small::Slash, 1, true));
     const int changes = party.equipmentChanges;
     party.SetEquipCommand(0, CommandSlot::GroundSingle, id);
     EXPECT_GT(party.equipmentChanges, changes);
     EXPECT_EQ(party.ResolveEquipSet(0, 6), 6);
     EXPECT_EQ(party.ResolveEquipSet(0, 7), -1);
     EXPECT_EQ(party.GetEquipSetRecord(0, 6).attack, 60);
-    EXPECT_EQ(party.FindEquipmentSet(28)->moves[6], 14);
+    EXPECT_EQ(party.FindEquipmentSet(28)->moves[6], 72);
     EXPECT_EQ(party.FindEquipmentSet(28)->moves[7], -1);
     EXPECT_TRUE(party.HasCurrentSkillEffect(6, 23));
     EXPECT_FALSE(party.HasCurrentSkillEffect(-1, 23));
@@ -197,7 +196,7 @@ TEST_F(Party, SpecialActionsAskForTrustOrAFlag)
 
 TEST_F(Party, ASaveComesBackAndDamagedNumbersDoNotIndexAnything)
 {
-    party.AddExp(0, 100);
+    party.AddExp(0, 50);
     party.AddMoney(0, 4321);
     party.defeatedUnits.push_back({51, 0, -1});
     std::vector<std::uint8_t> bytes;
@@ -228,5 +227,27 @@ TEST_F(Party, ASaveComesBackAndDamagedNumbersDoNotIndexAnything)
     EXPECT_EQ(GetGameLevel(), 4);
     EXPECT_EQ(party.partner, -1);
     EXPECT_EQ(soriha.level, 1);
-    EXPECT_EQ(soriha.nextExperience, 30);
+    EXPECT_EQ(soriha.nextExperience, 10);
+}
+
+TEST_F(Party, NoNumberOfASaveLeadsOutsideATable)
+{
+    const PartySave& save = party;
+    const auto* begin = reinterpret_cast<const std::uint8_t*>(&save);
+    ReadDamaged(std::vector<std::uint8_t>(begin, begin + sizeof save), [this](std::vector<std::uint8_t> damaged) {
+        damaged.resize(sizeof(PartySave));
+        std::vector<std::uint8_t> bytes;
+        CFile file(bytes);
+        file.WriteCompressed(damaged.data(), sizeof(PartySave));
+        file.WriteInt(0);
+        file.WriteInt(0);
+        file.Rewind();
+        ASSERT_TRUE(party.Load(file));
+        party.RecalcAllHeroines();
+        party.AddExp(party.leader, 100);
+        party.AddGauge(AllHeroines, 100);
+        party.AddMoney(0, 100);
+        party.GetTrustExpThreshold(party.leader, party.partner);
+        party.CanUseSpecial(9);
+    });
 }

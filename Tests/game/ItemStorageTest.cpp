@@ -1,5 +1,6 @@
-#include "state/SampleGame.h"
+#include "game/SmallTables.h"
 
+#include "Damage.h"
 #include "engine/platform/File.h"
 #include "game/BattleStatus.h"
 #include "game/ItemAccess.h"
@@ -19,6 +20,7 @@ class Items : public testing::Test
 protected:
     Items()
     {
+        small::LoadTables();
         g_gameMode = GameMode::Story;
         g_persistentTables.Reset();
         storage.Clear();
@@ -46,38 +48,32 @@ protected:
         return item;
     }
 
-    SampleGame game;
     ITEMSTORAGE& storage = GetItemStorage();
     BATTLESTATUS& party = CBattleCommon::g_battleStatus;
 };
-
-constexpr int GroundCommand = 0;  // anybody's
-constexpr int AirCommand = 8;     // anybody's
-constexpr int SorihaSingle = 14;  // hers, slot 6
-constexpr int MiruseSingle = 20;  // hers, slot 6
 
 } // namespace
 
 TEST_F(Items, AreMadeFromTheirRowsAndGrowWithTheLevel)
 {
-    const WeaponItem weapon = CreateWeaponItem(2, 51, true); // capacity 32
+    const WeaponItem weapon = CreateWeaponItem(small::Blade, 51, true);
     EXPECT_EQ(weapon.id, 1);
     EXPECT_EQ(weapon.level, 51);
-    EXPECT_EQ(weapon.capacity, 48);
+    EXPECT_EQ(weapon.capacity, 90); // 60, and half as much again
     EXPECT_EQ(weapon.slots[1], PowerupSlot::Empty);
     EXPECT_EQ(weapon.slots[2], PowerupSlot::Closed);
-    EXPECT_EQ(weapon.effects[0].id, 14);
-    EXPECT_EQ(weapon.effects[0].level, 1);
-    EXPECT_EQ(CreateCostumeItem(0, 1, false).id, 2);
-    EXPECT_EQ(CreateWeaponItem(66, 1, true).id, 0);
+    EXPECT_EQ(weapon.effects[0].id, 23);
+    EXPECT_EQ(weapon.effects[0].level, 10);
+    EXPECT_EQ(CreateCostumeItem(small::Shirt, 1, false).id, 2);
+    EXPECT_EQ(CreateWeaponItem(4, 1, true).id, 0);
     EXPECT_EQ(CreateCommandItem(-1, 1, true).id, 0);
 }
 
 TEST_F(Items, GoToTheirOwners)
 {
-    AddWeapon(18);
-    AddCommand(MiruseSingle);
-    AddCommand(GroundCommand);
+    AddWeapon(small::Hammer);
+    AddCommand(small::Smash);
+    AddCommand(small::Punch);
     EXPECT_EQ(storage.GetWeaponCount(0), 0);
     EXPECT_EQ(storage.GetWeaponCount(1), 1);
     EXPECT_EQ(storage.GetCommandCount(1), 1);
@@ -85,15 +81,15 @@ TEST_F(Items, GoToTheirOwners)
     EXPECT_FALSE(storage.AddWeapon({}));
 
     g_gameMode = GameMode::Diravi; // one heroine, rows of its own
-    EXPECT_EQ(GetWeaponData(0)->name, "ひろった剣");
-    EXPECT_EQ(GetCommandData(GetCommandTableSize() - 1)->name, "白い一閃");
-    AddWeapon(3);
+    EXPECT_EQ(GetWeaponData(0)->name, "Found");
+    EXPECT_EQ(GetCommandData(GetCommandTableSize() - 1)->name, "Deep");
+    AddWeapon(0);
     EXPECT_EQ(storage.GetWeaponCount(0), 1);
 }
 
 TEST_F(Items, AListIsFullAtItsLastPlace)
 {
-    CostumeItem costume = CreateCostumeItem(0, 1, true);
+    CostumeItem costume = CreateCostumeItem(small::Shirt, 1, true);
     for (int i = 0; i < 999; ++i, ++costume.id)
         ASSERT_TRUE(storage.AddCostume(costume));
     EXPECT_FALSE(storage.AddCostume(costume));
@@ -102,9 +98,9 @@ TEST_F(Items, AListIsFullAtItsLastPlace)
 
 TEST_F(Items, TheLastOneFillsTheGap)
 {
-    const int first = AddWeapon(0).id;
-    const int second = AddWeapon(1).id;
-    const int third = AddWeapon(2).id;
+    const int first = AddWeapon(small::Sword).id;
+    const int second = AddWeapon(small::Blade).id;
+    const int third = AddWeapon(small::Sword).id;
     EXPECT_TRUE(storage.RemoveWeapon(first));
     EXPECT_FALSE(storage.RemoveWeapon(first));
     EXPECT_EQ(storage.GetWeapon(0, 0).id, third);
@@ -116,9 +112,9 @@ TEST_F(Items, TheLastOneFillsTheGap)
 
 TEST_F(Items, SellingPaysTheConversionValues)
 {
-    const int ids[] = {AddWeapon(0).id, AddWeapon(18).id, 12345};
-    AddWeapon(1);
-    EXPECT_EQ(storage.RemoveWeapons(ids), 20 + g_gameTables.weapons.Find(18)->drawing.conversionValue);
+    const int ids[] = {AddWeapon(small::Sword).id, AddWeapon(small::Hammer).id, 12345};
+    AddWeapon(small::Blade);
+    EXPECT_EQ(storage.RemoveWeapons(ids), 20 + 35);
     EXPECT_EQ(storage.GetWeaponCount(0), 1);
     EXPECT_EQ(storage.GetWeaponCount(1), 0);
     EXPECT_EQ(storage.RemoveCostumes({}), 0);
@@ -126,34 +122,34 @@ TEST_F(Items, SellingPaysTheConversionValues)
 
 TEST_F(Items, ASlotListsWhatFitsIt)
 {
-    AddCommand(GroundCommand);
-    AddCommand(AirCommand);
-    AddCommand(SorihaSingle);
-    AddCommand(MiruseSingle);
+    AddCommand(small::Punch);
+    AddCommand(small::AirPunch);
+    AddCommand(small::Slash);
+    AddCommand(small::Smash);
     const auto rows = [this](int heroine, int slot) {
         std::vector<int> found;
         for (const CommandItem& item : storage.ListCommands(heroine, slot))
             found.push_back(item.row);
         return found;
     };
-    EXPECT_EQ(rows(0, 4), std::vector{GroundCommand});
-    EXPECT_EQ(rows(0, 12), std::vector{AirCommand});
-    EXPECT_EQ(rows(0, 6), std::vector{SorihaSingle});
-    EXPECT_EQ(rows(1, 6), std::vector{MiruseSingle});
+    EXPECT_EQ(rows(0, 4), std::vector<int>{small::Punch});
+    EXPECT_EQ(rows(0, 12), std::vector<int>{small::AirPunch});
+    EXPECT_EQ(rows(0, 6), std::vector<int>{small::Slash});
+    EXPECT_EQ(rows(1, 6), std::vector<int>{small::Smash});
     EXPECT_EQ(rows(0, 20), std::vector<int>());
 }
 
 TEST_F(Items, EquippingAsksForLevelAndCapacity)
 {
     HeroineStatus& soriha = party.heroines[0];
-    const WeaponItem weapon = AddWeapon(0); // capacity 20, two ground places, one in the air
-    const WeaponItem strong = AddWeapon(1, 10);
+    const WeaponItem weapon = AddWeapon(small::Sword); // carries 20, opens two places on the ground
+    const WeaponItem strong = AddWeapon(small::Blade, 10);
     EXPECT_EQ(storage.CanEquipWeapon(strong.id, 0), ITEMSTORAGE::LevelTooLow);
     EXPECT_EQ(storage.CanEquipWeapon(weapon.id, 0), ITEMSTORAGE::CanEquip);
     soriha.weapon = weapon.id;
 
-    const CommandItem heavy = AddCommand(7);    // costs 7
-    const CommandItem closing = AddCommand(19); // hers, costs 12
+    const CommandItem heavy = AddCommand(small::Punch);    // costs 7
+    const CommandItem closing = AddCommand(small::Finish); // costs 12
     party.SetEquipCommand(0, 0, heavy.id);
     party.SetEquipCommand(0, 5, heavy.id); // closed, so it costs nothing
     EXPECT_EQ(party.GetEquippedCommandCost(0, weapon.id), 7);
@@ -168,9 +164,9 @@ TEST_F(Items, EquippingAsksForLevelAndCapacity)
 
 TEST_F(Items, PowerupSlotsOpenInOrderAndCostMoreEachTime)
 {
-    const int weapon = AddWeapon(0, 3).id; // one slot open
-    const int command = AddCommand(GroundCommand).id;
-    const int costume = AddCostume(0).id;
+    const int weapon = AddWeapon(small::Sword, 3).id; // one slot open
+    const int command = AddCommand(small::Punch).id;
+    const int costume = AddCostume(small::Coat).id;
     EXPECT_EQ(storage.GetWeaponSlotCost(weapon), 3 * 2 * 2 * 10);
     EXPECT_EQ(storage.GetCommandSlotCost(command), 400);
     EXPECT_EQ(storage.GetCostumeSlotCost(costume), 40);
@@ -186,39 +182,37 @@ TEST_F(Items, PowerupSlotsOpenInOrderAndCostMoreEachTime)
 
 TEST_F(Items, PowerupsRaiseWhatTheyNameAndAreRefusedWhenNothingCanGrow)
 {
-    const int weapon = AddWeapon(8).id; // capacity 68, two open slots
+    const int weapon = AddWeapon(small::Blade).id; // carries 60, two open slots, effect 10 to 50
     EXPECT_TRUE(storage.InstallWeaponPowerup(4, weapon));
-    EXPECT_EQ(storage.FindWeapon(weapon).capacity, 71);
+    EXPECT_EQ(storage.FindWeapon(weapon).capacity, 63);
     EXPECT_TRUE(storage.InstallWeaponPowerup(7, weapon));
-    EXPECT_EQ(storage.FindWeapon(weapon).effects[0].level, 19); // 10 + 190 * 5 / 100
-    EXPECT_FALSE(storage.InstallWeaponPowerup(7, weapon)); // both open slots are used
+    EXPECT_EQ(storage.FindWeapon(weapon).effects[0].level, 12); // 10 + 40 * 5 / 100
+    EXPECT_FALSE(storage.InstallWeaponPowerup(7, weapon));      // both slots are used
 
-    // An effect at its end takes neither slot nor stock.
-    const int costume = AddCostume(0).id;
-    const_cast<CostumeItem&>(storage.FindCostume(costume)).effects[0].level = 20;
-    EXPECT_EQ(storage.InstallCostumePowerup(6, costume), -1);
-    EXPECT_EQ(storage.FindCostume(costume).slots[0], PowerupSlot::Empty);
-    EXPECT_EQ(storage.InstallCostumePowerup(5, costume), 0);
-    EXPECT_EQ(storage.FindCostume(costume).toughness, 5);
-    EXPECT_EQ(storage.InstallCostumePowerup(5, costume), -1); // no slot left
-
-    const int command = AddCommand(SorihaSingle).id; // attack 60, cost 6
-    storage.OpenCommandSlot(command);
-    storage.OpenCommandSlot(command);
+    const int command = AddCommand(small::Slash).id; // attack 60, cost 6, three open slots
     EXPECT_EQ(storage.InstallCommandPowerup(3, command), 0);
     EXPECT_EQ(storage.InstallCommandPowerup(8, command), 0);
     EXPECT_EQ(storage.InstallCommandPowerup(2, command), 0);
     EXPECT_EQ(storage.FindCommand(command).attack, 63);
     EXPECT_EQ(storage.FindCommand(command).cost, 5);
-    EXPECT_EQ(storage.FindCommand(command).effects[0].level, 7); // 5 + 45 * 5 / 100
+    EXPECT_EQ(storage.FindCommand(command).effects[0].level, 12);
+
+    // An effect at its end takes neither slot nor stock.
+    const int coat = AddCostume(small::Coat).id;
+    EXPECT_EQ(storage.InstallCostumePowerup(6, coat), -1);
+    EXPECT_EQ(storage.FindCostume(coat).slots[0], PowerupSlot::Empty);
+    EXPECT_EQ(storage.InstallCostumePowerup(5, coat), 0);
+    EXPECT_EQ(storage.FindCostume(coat).toughness, 9);
+    EXPECT_EQ(storage.InstallCostumePowerup(5, coat), -1);
 }
 
 TEST_F(Items, NewMarksTellWhereToLook)
 {
-    const int hat = AddCostume(112).id; // a hat
-    AddCommand(GroundCommand);
+    const int hat = AddCostume(small::Hat).id; // hers alone
+    AddCommand(small::Punch);
     EXPECT_TRUE(storage.HasNewCostumeOfType(0, 4));
     EXPECT_FALSE(storage.HasNewCostumeOfType(0, 1));
+    EXPECT_FALSE(storage.HasNewCostumeOfType(1, 4));
     EXPECT_TRUE(storage.HasNewSharedCommand());
     EXPECT_FALSE(storage.HasNewCommandOf(0));
     EXPECT_TRUE(storage.ClearNewFlag(hat));
@@ -228,23 +222,22 @@ TEST_F(Items, NewMarksTellWhereToLook)
 
 TEST_F(Items, FindsComeFromTheRowsOfTheirLevel)
 {
-    for (int i = 0; i < 200; ++i)
+    for (int i = 0; i < 100; ++i)
     {
-        const ItemDrawing& weapon = GetWeaponData(CreateRandomWeapon(5).row)->drawing;
-        ASSERT_GT(weapon.weight, 0);
-        ASSERT_LE(weapon.minLevel, 5);
-        ASSERT_GE(weapon.maxLevel, 5);
+        ASSERT_NE(CreateRandomWeapon(4).row, small::Blade);     // only from level 5 on
+        ASSERT_NE(CreateRandomWeapon(50).row, small::Sword);    // only up to 30
+        ASSERT_NE(CreateRandomWeapon(50).row, small::Heirloom); // never found
+        ASSERT_NE(CreateRandomCostume(50).row, small::LockedHat);
     }
-    EXPECT_EQ(CreateRandomWeapon(1000).id, 0);
+    EXPECT_EQ(CreateRandomWeapon(100).id, 0);
     EXPECT_NE(CreateRandomCommand(10).id, 0);
-    EXPECT_NE(CreateRandomCostume(10).id, 0);
 }
 
 TEST_F(Items, AllArraysComeBackAndTheirIdsAreNotGivenAgain)
 {
-    AddWeapon(18);
-    AddCommand(GroundCommand);
-    const int last = AddCostume(3).id;
+    AddWeapon(small::Hammer);
+    AddCommand(small::Punch);
+    const int last = AddCostume(small::Hat).id;
     std::vector<std::uint8_t> bytes;
     CFile file(bytes);
     storage.Save(file);
@@ -254,9 +247,9 @@ TEST_F(Items, AllArraysComeBackAndTheirIdsAreNotGivenAgain)
     party.Initialize(false);
     file.Rewind();
     ASSERT_TRUE(storage.Load(file));
-    EXPECT_EQ(storage.GetWeapon(1, 0).row, 18);
+    EXPECT_EQ(storage.GetWeapon(1, 0).row, small::Hammer);
     EXPECT_EQ(storage.GetCostume(0).id, last);
-    EXPECT_GT(CreateCostumeItem(0, 1, true).id, last);
+    EXPECT_GT(CreateCostumeItem(small::Hat, 1, true).id, last);
 
     bytes.pop_back();
     CFile cut(bytes);
@@ -265,12 +258,43 @@ TEST_F(Items, AllArraysComeBackAndTheirIdsAreNotGivenAgain)
     EXPECT_EQ(storage.GetCostumeCount(), 0);
 }
 
+TEST_F(Items, RecordsOfADamagedSaveCanBeUsed)
+{
+    AddWeapon(small::Blade);
+    AddCostume(small::Shirt);
+    GetStorageData().AddWeapon(CreateWeaponItem(small::Sword, 1, true));
+    GetStorageData().AddCommand(CreateCommandItem(small::Slash, 1, true));
+    std::vector<std::uint8_t> bytes;
+    CFile file(bytes);
+    GetStorageData().Write(file);
+    ReadDamaged(bytes, [this](std::vector<std::uint8_t> damaged) {
+        CFile other(damaged);
+        if (!GetStorageData().Read(other))
+            return;
+        for (const WeaponItem& item : GetStorageData().ListWeapons())
+        {
+            party.heroines[0].weapon = item.id;
+            storage.AddWeapon(item);
+            storage.GetWeaponSlotCost(item.id);
+            storage.OpenWeaponSlot(item.id);
+            storage.InstallWeaponPowerup(7, item.id);
+        }
+        for (const CommandItem& item : GetStorageData().ListCommands())
+        {
+            storage.AddCommand(item);
+            party.SetEquipCommand(0, 6, item.id);
+            storage.ListCommands(0, 6);
+        }
+        storage.Clear();
+    });
+}
+
 TEST_F(Items, TheWarehouseTakesAndGivesBack)
 {
     CItemAccess& access = GetItemAccess();
-    const int first = AddCostume(0).id;
-    const int second = AddCostume(1).id;
-    const int third = AddCostume(2).id;
+    const int first = AddCostume(small::Shirt).id;
+    const int second = AddCostume(small::Coat).id;
+    const int third = AddCostume(small::Hat).id;
     for (const int id : {first, second, third})
         ASSERT_TRUE(access.MoveCostume(id, ItemPlace::Inventory));
     EXPECT_EQ(access.GetCostumeCount(ItemPlace::Inventory), 0);
@@ -301,17 +325,17 @@ TEST_F(Items, TheWarehouseTakesAndGivesBack)
 TEST_F(Items, AFullPlaceLosesNothing)
 {
     CItemAccess& access = GetItemAccess();
-    const int mine = AddWeapon(0).id;
+    const int mine = AddWeapon(small::Sword).id;
     for (int i = 0; i < 100; ++i)
-        GetStorageData().AddWeapon(CreateWeaponItem(1, 1, true));
+        GetStorageData().AddWeapon(CreateWeaponItem(small::Blade, 1, true));
     EXPECT_FALSE(access.MoveWeapon(mine, ItemPlace::Inventory));
     EXPECT_EQ(access.FindWeapon(mine, ItemPlace::Inventory).id, mine);
     EXPECT_TRUE(access.MoveWeapon(access.GetWeapon(0, 0, ItemPlace::Storage).id, ItemPlace::Storage));
 
     // Room by the count that the screens show, but the owner's own array is full.
     for (int i = 0; i < 999; ++i)
-        ASSERT_TRUE(storage.AddWeapon(CreateWeaponItem(18, 1, true)));
-    const WeaponItem hammer = CreateWeaponItem(18, 1, true);
+        ASSERT_TRUE(storage.AddWeapon(CreateWeaponItem(small::Hammer, 1, true)));
+    const WeaponItem hammer = CreateWeaponItem(small::Hammer, 1, true);
     GetStorageData().AddWeapon(hammer);
     EXPECT_FALSE(access.MoveWeapon(hammer.id, ItemPlace::Storage));
     EXPECT_EQ(access.FindWeapon(hammer.id, ItemPlace::Storage).id, hammer.id);

@@ -1,5 +1,6 @@
 #include "state/SampleGame.h"
 
+#include "state/LoadRows.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
 
@@ -115,29 +116,29 @@ TEST(Settings, RestoringTheDefaultsKeepsWhatIsNotATaste)
 
 TEST(PersistentTables, APlayersColourReachesAllTextsOfItsCharacters)
 {
-    const SampleGame game;
-    g_settings = DefaultSettings();
+    LoadRows(g_gameTables.characterColors, "Storyteller\t?\t16\t16\t16\nTown\t?\t13\t14\t15\n");
+    LoadRows(g_gameTables.voiceCharacters, "Baker\t1\t-1\t1\nStoryteller\t0\t-1\t0\nFisher\t1\t-1\t1\n");
+    g_systemData.defaultCharacter = 1;
+    g_settings = {};
     g_persistentTables.Reset();
-    const std::uint32_t storyteller = GetCharTextColorNo(36);
-    EXPECT_EQ(storyteller, 0xFFFFFFu);
-    EXPECT_EQ(GetCharTextColorNo(28), 0xFFC060u); // 16, 12, 6
-    EXPECT_EQ(GetCharTextColorNo(-1), storyteller);
-    EXPECT_EQ(GetCharTextColorNo(38), storyteller);
-
-    g_persistentTables.colors.Set(9 * 3, 1); // the town's red
-    ApplyCharColor(9);
-    EXPECT_EQ(GetCharTextColorNo(0), 0x10E0F0u);
-    EXPECT_EQ(GetCharTextColorNo(27), 0x10E0F0u);
-    ResetCharColor(9);
     EXPECT_EQ(GetCharTextColorNo(0), 0xD0E0F0u);
+    EXPECT_EQ(GetCharTextColorNo(1), 0xFFFFFFu);
+    EXPECT_EQ(GetCharTextColorNo(-1), 0xFFFFFFu);
+    EXPECT_EQ(GetCharTextColorNo(3), 0xFFFFFFu);
 
+    g_persistentTables.colors.Set(3, 1); // the town's red
+    ApplyCharColor(1);
+    EXPECT_EQ(GetCharTextColorNo(0), 0x10E0F0u);
+    EXPECT_EQ(GetCharTextColorNo(2), 0x10E0F0u);
+    ResetCharColor(1);
+    EXPECT_EQ(GetCharTextColorNo(2), 0xD0E0F0u);
     g_settings.commonTextColor = 1;
-    EXPECT_EQ(GetCharTextColorNo(28), storyteller);
+    EXPECT_EQ(GetCharTextColorNo(0), 0xFFFFFFu);
 
+    EXPECT_TRUE(IsColorNameKnown(0));
+    EXPECT_FALSE(IsColorNameKnown(1)); // nobody of the town has said his name yet
+    g_persistentTables.nameKnown.Set(2, 1);
     EXPECT_TRUE(IsColorNameKnown(1));
-    EXPECT_FALSE(IsColorNameKnown(8)); // the keeper introduces himself later
-    g_persistentTables.nameKnown.Set(35, 1);
-    EXPECT_TRUE(IsColorNameKnown(8));
 }
 
 TEST(PersistentTables, NumbersOutsideATableReadZeroAndAreNotWritten)
