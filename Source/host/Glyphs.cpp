@@ -62,9 +62,10 @@ std::vector<FontFamily> GetFontFamilies()
         FcPatternGetLangSet(font, FC_LANG, 0, &languages);
         FcPatternGetInteger(font, FC_SPACING, 0, &spacing);
         FcPatternGetBool(font, FC_SCALABLE, 0, &isScalable);
-        families.push_back({GetFamilyName(font),
-                            languages && FcLangSetHasLang(languages, reinterpret_cast<const FcChar8*>("ja")) == FcLangEqual,
-                            spacing >= FC_DUAL, isScalable == FcTrue});
+        families.push_back(
+            {GetFamilyName(font),
+             languages && FcLangSetHasLang(languages, reinterpret_cast<const FcChar8*>("ja")) == FcLangEqual,
+             spacing >= FC_DUAL, isScalable == FcTrue});
     }
     std::ranges::sort(families, {}, &FontFamily::name);
     const auto surplus = std::ranges::unique(families, {}, &FontFamily::name);
@@ -76,7 +77,7 @@ struct GlyphFont::Face
 {
     FT_Library library = nullptr;
     FT_Face face = nullptr;
-    double stretch = 1; // of the width
+    double stretch = 1;    // of the width
     double thickening = 0; // of upright strokes, in pixels
 
     ~Face()
@@ -86,7 +87,8 @@ struct GlyphFont::Face
     }
 };
 
-GlyphFont::GlyphFont(const std::string& family, int halfWidth, int cellHeight, int weight) : m_face(std::make_unique<Face>())
+GlyphFont::GlyphFont(const std::string& family, int halfWidth, int cellHeight, int weight)
+    : m_face(std::make_unique<Face>())
 {
     const Pattern wish(FcPatternCreate(), &FcPatternDestroy);
     FcPatternAddString(wish.get(), FC_FAMILY, reinterpret_cast<const FcChar8*>(ToUtf8(family).c_str()));
@@ -99,7 +101,8 @@ GlyphFont::GlyphFont(const std::string& family, int halfWidth, int cellHeight, i
     const Pattern font(FcFontMatch(nullptr, wish.get(), &result), &FcPatternDestroy);
     FcChar8* file = nullptr;
     int index = 0;
-    if (!font || FcPatternGetString(font.get(), FC_FILE, 0, &file) != FcResultMatch || FT_Init_FreeType(&m_face->library))
+    if (!font || FcPatternGetString(font.get(), FC_FILE, 0, &file) != FcResultMatch ||
+        FT_Init_FreeType(&m_face->library))
         return;
     FcPatternGetInteger(font.get(), FC_INDEX, 0, &index);
     FT_Face& face = m_face->face;
@@ -108,7 +111,8 @@ GlyphFont::GlyphFont(const std::string& family, int halfWidth, int cellHeight, i
 
     FT_Size_RequestRec size{FT_SIZE_REQUEST_TYPE_REAL_DIM, 0, std::clamp(cellHeight, 1, 1000) * 64, 0, 0};
     FT_Request_Size(face, &size);
-    if (halfWidth > 0 && FT_Load_Char(face, 0x3042, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) == 0 && face->glyph->advance.x > 0)
+    if (halfWidth > 0 && FT_Load_Char(face, 0x3042, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) == 0 &&
+        face->glyph->advance.x > 0)
         m_face->stretch = halfWidth * 2 * 64.0 / face->glyph->advance.x;
 
     int ownWeight = FC_WEIGHT_REGULAR;

@@ -41,9 +41,14 @@ CMapData& GetPlaneVisualMap()
     return g_stateMap.m_mapChild[key::Visuals].m_mapChild[std::to_string(GetCurrentPlane())];
 }
 
+CMapData& GetPlaneVariables(int plane)
+{
+    return g_stateMap.m_mapChild[key::Planes].m_mapChild[std::to_string(plane)];
+}
+
 CMapData& GetCurrentPlaneVariables()
 {
-    return g_stateMap.m_mapChild[key::Planes].m_mapChild[std::to_string(GetCurrentPlane())];
+    return GetPlaneVariables(GetCurrentPlane());
 }
 
 CMapData& GetStandMap(int plane, int position)
@@ -84,6 +89,17 @@ bool HasObjectGroup(int plane, int number)
 bool HasCallObject(int number)
 {
     return HasRecord(key::CallObjects, number);
+}
+
+int GetScriptFlag(int number)
+{
+    const CMapData* flags = g_stateMap.FindChild(key::Flags);
+    return flags ? flags->GetInt(std::to_string(number)) : 0;
+}
+
+void SetScriptFlag(int number, int value)
+{
+    g_stateMap.m_mapChild[key::Flags].m_mapInt[std::to_string(number)] = value;
 }
 
 void ResetStateMap()

@@ -14,6 +14,7 @@ int GetCurrentPlane();
 
 // Records, made when they are missing.
 CMapData& GetPlaneVisualMap(); // visual of the current plane
+CMapData& GetPlaneVariables(int plane);
 CMapData& GetCurrentPlaneVariables();
 CMapData& GetStandMap(int plane, int position);
 CMapData& GetObjectMap(int plane, int number);
@@ -25,6 +26,10 @@ bool HasStand(int plane, int position);
 bool HasObject(int plane, int number);
 bool HasObjectGroup(int plane, int number);
 bool HasCallObject(int number);
+
+// Numbered flags of the story; one that was never set is 0.
+int GetScriptFlag(int number);
+void SetScriptFlag(int number, int value);
 
 // A new game: everything but the script's position and the system file is forgotten, then the values
 // that do not start at 0 are written.

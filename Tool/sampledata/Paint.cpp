@@ -138,7 +138,8 @@ private:
         const auto coveredUpTo = [=](float place) {
             if (place <= x0)
                 return 0.0f;
-            return place < x1 ? height * (place - x0) * (place - x0) / (2 * (x1 - x0)) : height * (place - (x0 + x1) / 2);
+            return place < x1 ? height * (place - x0) * (place - x0) / (2 * (x1 - x0))
+                              : height * (place - (x0 + x1) / 2);
         };
         float before = 0;
         for (int x = static_cast<int>(x0); x < m_area.Width(); ++x)
@@ -200,7 +201,8 @@ float Ease(float from, float to, float x)
 Gradient::Gradient(std::initializer_list<Color> colors)
 {
     for (const Color& color : colors)
-        m_stops.push_back({static_cast<float>(m_stops.size()) / std::max(static_cast<float>(colors.size()) - 1, 1.0f), color});
+        m_stops.push_back(
+            {static_cast<float>(m_stops.size()) / std::max(static_cast<float>(colors.size()) - 1, 1.0f), color});
 }
 
 Color Gradient::At(float place) const
@@ -359,7 +361,8 @@ Path Path::Stroke(std::span<const PointF> points, std::initializer_list<float> w
             const int here = side == 0 ? i : count - 1 - i;
             const PointF from = points[std::max(here - 1, 0)];
             const PointF to = points[std::min(here + 1, count - 1)];
-            const float place = static_cast<float>(here) / static_cast<float>(std::max(count - 1, 1)) * static_cast<float>(widths.size() - 1);
+            const float place = static_cast<float>(here) / static_cast<float>(std::max(count - 1, 1)) *
+                                static_cast<float>(widths.size() - 1);
             const int stop = std::min(static_cast<int>(place), static_cast<int>(widths.size()) - 1);
             const int next = std::min(stop + 1, static_cast<int>(widths.size()) - 1);
             const float half = std::lerp(width[stop], width[next], place - static_cast<float>(stop)) / 2;
@@ -495,7 +498,8 @@ void Picture::Draw(const Picture& picture, float opacity, Blend blend, int x, in
     const Rect part = Rect{x, y, x + picture.m_width, y + picture.m_height}.Intersected({0, 0, m_width, m_height});
     for (int row = part.top; row < part.bottom; ++row)
         for (int column = part.left; column < part.right; ++column)
-            Mix(m_pixels[static_cast<std::size_t>(row) * m_width + column], picture.At(column - x, row - y), opacity, blend);
+            Mix(m_pixels[static_cast<std::size_t>(row) * m_width + column], picture.At(column - x, row - y), opacity,
+                blend);
 }
 
 void Picture::Glow(PointF centre, float radius, const Color& color)
@@ -545,7 +549,8 @@ std::vector<std::uint32_t> Picture::Pixels() const
                 return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + rounding);
             };
             const auto shade = [&](float value) { return std::min(channel(value, value > 0 ? grain : 0), 255u); };
-            pixels.push_back(channel(color.a, 0.5f) << 24 | shade(color.r) << 16 | shade(color.g) << 8 | shade(color.b));
+            pixels.push_back(channel(color.a, 0.5f) << 24 | shade(color.r) << 16 | shade(color.g) << 8 |
+                             shade(color.b));
         }
     }
     return pixels;

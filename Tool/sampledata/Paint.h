@@ -96,7 +96,10 @@ public:
     Path& Add(const Path& other);
 
     static Path Polygon(std::span<const PointF> points);
-    static Path Polygon(std::initializer_list<PointF> points) { return Polygon(std::span(points.begin(), points.size())); }
+    static Path Polygon(std::initializer_list<PointF> points)
+    {
+        return Polygon(std::span(points.begin(), points.size()));
+    }
     // A round shape through all the points.
     static Path Blob(std::span<const PointF> points);
     static Path Blob(std::initializer_list<PointF> points) { return Blob(std::span(points.begin(), points.size())); }
@@ -123,7 +126,10 @@ private:
 
 // Points on a smooth curve through the given ones, for Path::Stroke.
 std::vector<PointF> Curve(std::span<const PointF> points);
-inline std::vector<PointF> Curve(std::initializer_list<PointF> points) { return Curve(std::span(points.begin(), points.size())); }
+inline std::vector<PointF> Curve(std::initializer_list<PointF> points)
+{
+    return Curve(std::span(points.begin(), points.size()));
+}
 
 enum class Blend
 {

@@ -38,7 +38,12 @@ void PaintCrystals(Picture& picture, PointF foot, float size, Dice& dice)
 {
     picture.Glow({foot.x, foot.y - size * 0.4f}, size * 3.4f, Hex(0x48D8D0, 0.42f));
     const auto mound = [&](float height, const Color& color) {
-        picture.Fill(Path::Blob({{foot.x - size * 1.0f, foot.y + size * 0.12f}, {foot.x - size * 0.5f, foot.y - size * height}, {foot.x + size * 0.4f, foot.y - size * height * 1.2f}, {foot.x + size * 1.0f, foot.y + size * 0.12f}, {foot.x, foot.y + size * 0.22f}}), color, size * 0.05f);
+        picture.Fill(Path::Blob({{foot.x - size * 1.0f, foot.y + size * 0.12f},
+                                 {foot.x - size * 0.5f, foot.y - size * height},
+                                 {foot.x + size * 0.4f, foot.y - size * height * 1.2f},
+                                 {foot.x + size * 1.0f, foot.y + size * 0.12f},
+                                 {foot.x, foot.y + size * 0.22f}}),
+                     color, size * 0.05f);
     };
     mound(0.12f, Hex(0x1C3A52));
     for (int i = 0; i < 6; ++i)
@@ -49,10 +54,22 @@ void PaintCrystals(Picture& picture, PointF foot, float size, Dice& dice)
         const PointF root{foot.x + lean * size * 0.55f, foot.y};
         const PointF tip{root.x + lean * length * 0.7f, root.y - length};
         const PointF middle{std::lerp(root.x, tip.x, 0.72f), std::lerp(root.y, tip.y, 0.72f)};
-        picture.Fill(Path::Polygon({{root.x - width, root.y}, {middle.x - width, middle.y}, tip, {middle.x + width, middle.y}, {root.x + width, root.y}}),
+        picture.Fill(Path::Polygon({{root.x - width, root.y},
+                                    {middle.x - width, middle.y},
+                                    tip,
+                                    {middle.x + width, middle.y},
+                                    {root.x + width, root.y}}),
                      Linear(root, tip, {Hex(0x1F8C98), Hex(0x5CE0D0), Hex(0xE4FFF4)}));
-        picture.Fill(Path::Polygon({{root.x, root.y}, {middle.x + width * 0.1f, middle.y}, tip, {middle.x + width, middle.y}, {root.x + width, root.y}}), Hex(0x0C5C78, 0.32f));
-        picture.Fill(Path::Stroke({{root.x - width * 0.55f, root.y - length * 0.1f}, {middle.x - width * 0.5f, middle.y}}, {1.4f}), Hex(0xFFFFFF, 0.6f));
+        picture.Fill(Path::Polygon({{root.x, root.y},
+                                    {middle.x + width * 0.1f, middle.y},
+                                    tip,
+                                    {middle.x + width, middle.y},
+                                    {root.x + width, root.y}}),
+                     Hex(0x0C5C78, 0.32f));
+        picture.Fill(Path::Stroke({{root.x - width * 0.55f, root.y - length * 0.1f},
+                                   {middle.x - width * 0.5f, middle.y}},
+                                  {1.4f}),
+                     Hex(0xFFFFFF, 0.6f));
     }
     mound(-0.04f, Hex(0x2A5468));
 }
@@ -75,8 +92,10 @@ Picture PaintCave()
         const float reachY = 170 + 240 * near;
         picture.Fill(RockFrame(reachX, reachY, 40 + static_cast<std::uint32_t>(i) * 7), Brush([=](float x, float y) {
                          const float distance = std::hypot((x - Mouth.x) / reachX, (y - Mouth.y) / reachY);
-                         const float grain = Cloudy(x / (24 + 30 * near), y / (40 + 50 * near), 5, 60 + static_cast<std::uint32_t>(i));
-                         const Color rock = Mix(Mix(Hex(0x46708C), Hex(0x101C34), 0.35f + 0.65f * near), Mix(Hex(0xB4D0CE), Hex(0x41607C), near), grain * 0.75f);
+                         const float grain =
+                             Cloudy(x / (24 + 30 * near), y / (40 + 50 * near), 5, 60 + static_cast<std::uint32_t>(i));
+                         const Color rock = Mix(Mix(Hex(0x46708C), Hex(0x101C34), 0.35f + 0.65f * near),
+                                                Mix(Hex(0xB4D0CE), Hex(0x41607C), near), grain * 0.75f);
                          return Mix(rock, Hex(0xFFF0CC), std::exp(-(distance - 0.86f) * 13) * 0.42f * (1.1f - near));
                      }));
         picture.Fill(Path::Ellipse(Mouth, reachX * 0.9f, reachY * 0.8f), Hex(0xCFE8E4, 0.07f), 50);
@@ -101,13 +120,22 @@ Picture PaintCave()
     inside.glowStrength = 0.55f;
     picture.Fill(water, Hex(0x081428, 0.75f), 26);
     PaintWater(picture, water, inside, Horizon, [](float) { return Horizon + 4; });
-    for (const std::vector<PointF>& bank : {std::vector(left.begin(), left.begin() + static_cast<std::ptrdiff_t>(right.size())), right})
+    for (const std::vector<PointF>& bank :
+         {std::vector(left.begin(), left.begin() + static_cast<std::ptrdiff_t>(right.size())), right})
         picture.Fill(Path::Stroke(bank, {1, 3, 7}), Hex(0xC8F4F0, 0.30f), 3);
-    for (const auto& [x, y, size] : {std::array{268.0f, 546.0f, 56.0f}, {1092.0f, 520.0f, 50.0f}, {104.0f, 668.0f, 92.0f}, {1194.0f, 640.0f, 84.0f}, {414.0f, 452.0f, 24.0f}, {966.0f, 438.0f, 20.0f}})
+    for (const auto& [x, y, size] : {std::array{268.0f, 546.0f, 56.0f},
+                                     {1092.0f, 520.0f, 50.0f},
+                                     {104.0f, 668.0f, 92.0f},
+                                     {1194.0f, 640.0f, 84.0f},
+                                     {414.0f, 452.0f, 24.0f},
+                                     {966.0f, 438.0f, 20.0f}})
         PaintCrystals(picture, {x, y}, size, dice);
     for (int i = 0; i < 60; ++i)
-        picture.Glow({dice.Between(120, 1200), dice.Between(220, 700)}, dice.Between(2, 5), Hex(0xB8FFF0, dice.Between(0.2f, 0.7f)));
-    picture.Fill(Brush([](float x, float y) { return Hex(0x060C20, 0.5f * Ease(430, 800, std::hypot(x - Mouth.x, (y - 380) * 1.4f))); }));
+        picture.Glow({dice.Between(120, 1200), dice.Between(220, 700)}, dice.Between(2, 5),
+                     Hex(0xB8FFF0, dice.Between(0.2f, 0.7f)));
+    picture.Fill(Brush([](float x, float y) {
+        return Hex(0x060C20, 0.5f * Ease(430, 800, std::hypot(x - Mouth.x, (y - 380) * 1.4f)));
+    }));
     return picture;
 }
 

@@ -20,7 +20,8 @@ int Channel(std::uint32_t pixel, int shift)
 
 char Gray(std::uint32_t pixel)
 {
-    return static_cast<char>((Channel(pixel, 16) * 299 + Channel(pixel, 8) * 587 + Channel(pixel, 0) * 114 + 500) / 1000);
+    return static_cast<char>((Channel(pixel, 16) * 299 + Channel(pixel, 8) * 587 + Channel(pixel, 0) * 114 + 500) /
+                             1000);
 }
 
 // Six steps for each colour; a pattern of dots stands in for what lies between them.
@@ -36,7 +37,8 @@ char PaletteIndex(std::uint32_t pixel, int x, int y)
 
 std::uint32_t PaletteColor(int index)
 {
-    return index < Transparent ? 0xFF000000u | (index / 36 * 51) << 16 | (index / 6 % 6 * 51) << 8 | (index % 6 * 51) : 0;
+    return index < Transparent ? 0xFF000000u | (index / 36 * 51) << 16 | (index / 6 % 6 * 51) << 8 | (index % 6 * 51)
+                               : 0;
 }
 
 template <class Add>
@@ -81,7 +83,8 @@ Bytes ToPng(const host::PictureView& picture, PngKind kind)
         image.colormap_entries = Transparent + 1;
         for (int i = 0; i <= Transparent; ++i)
             palette.push_back(PaletteColor(i));
-        rows = Rows(picture, [](Bytes& row, std::uint32_t pixel, int x, int y) { row.push_back(PaletteIndex(pixel, x, y)); });
+        rows = Rows(picture,
+                    [](Bytes& row, std::uint32_t pixel, int x, int y) { row.push_back(PaletteIndex(pixel, x, y)); });
         break;
     case PngKind::Gray:
         image.format = PNG_FORMAT_GRAY;
@@ -143,8 +146,8 @@ Bytes ToBmp(const host::PictureView& picture, int bitCount)
     const std::uint32_t size = pitch * static_cast<std::uint32_t>(picture.height);
     Bytes file = "BM";
     for (const std::uint32_t value : {offset + size, 0u, offset, 40u, static_cast<std::uint32_t>(picture.width),
-                                      static_cast<std::uint32_t>(picture.height), static_cast<std::uint32_t>(bitCount) << 16 | 1u,
-                                      0u, size, 0u, 0u, colors, 0u})
+                                      static_cast<std::uint32_t>(picture.height),
+                                      static_cast<std::uint32_t>(bitCount) << 16 | 1u, 0u, size, 0u, 0u, colors, 0u})
         AddNumber(file, value, 4);
     for (std::uint32_t i = 0; i < colors; ++i)
         AddNumber(file, PaletteColor(static_cast<int>(i)) & 0xFFFFFF, 4);

@@ -35,7 +35,8 @@ void WritePictures(const Sources&, Content& content)
             const paint::Picture picture = paint();
             const std::vector<std::uint32_t> pixels = picture.Pixels();
             const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
-            return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()}, isOpaque ? PngKind::Color : PngKind::ColorAlpha);
+            return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()},
+                         isOpaque ? PngKind::Color : PngKind::ColorAlpha);
         });
 }
 

@@ -27,7 +27,11 @@ const Daylight Day{
 };
 
 const Daylight Evening{
-    .sky = {{0.0f, Hex(0x27345E)}, {0.35f, Hex(0x54538A)}, {0.62f, Hex(0xA8789A)}, {0.82f, Hex(0xE9A38C)}, {1.0f, Hex(0xFFD6A0)}},
+    .sky = {{0.0f, Hex(0x27345E)},
+            {0.35f, Hex(0x54538A)},
+            {0.62f, Hex(0xA8789A)},
+            {0.82f, Hex(0xE9A38C)},
+            {1.0f, Hex(0xFFD6A0)}},
     .cloudShade = Hex(0x80627F),
     .cloudLight = Hex(0xFFC9A2),
     .clouds = 0.85f,
@@ -81,10 +85,12 @@ Color SkyAt(const Daylight& light, float horizon, float x, float y)
         const float column = std::floor(x / cell);
         const float row = std::floor(y / cell);
         const float chance = Noise(column, row, 901);
-        const PointF place{(column + 0.2f + 0.6f * Noise(column, row, 902)) * cell, (row + 0.2f + 0.6f * Noise(column, row, 903)) * cell};
+        const PointF place{(column + 0.2f + 0.6f * Noise(column, row, 902)) * cell,
+                           (row + 0.2f + 0.6f * Noise(column, row, 903)) * cell};
         const float size = 0.5f + 1.1f * std::pow(Noise(column, row, 904), 6.0f);
         const float star = chance > 0.74f ? std::exp(-std::pow(std::hypot(x - place.x, y - place.y) / size, 2.0f)) : 0;
-        sky = Mix(sky, Hex(0xF4F2FF), star * light.stars * (0.25f + 0.75f * (chance - 0.74f) / 0.26f) * Ease(1.0f, 0.35f, t));
+        sky = Mix(sky, Hex(0xF4F2FF),
+                  star * light.stars * (0.25f + 0.75f * (chance - 0.74f) / 0.26f) * Ease(1.0f, 0.35f, t));
     }
 
     // Long banks of cloud, lit on the side of the sun.
@@ -130,23 +136,28 @@ void PaintWater(Picture& picture, const Path& area, const Daylight& light, float
                      Color water{0, 0, 0, 1};
                      for (int tap = 0; tap < 4; ++tap)
                      {
-                         const float lift = swell * (10 + 80 * depth) + ripple * (8 + 60 * depth) + static_cast<float>(tap) * (1 + 9 * depth);
+                         const float lift = swell * (10 + 80 * depth) + ripple * (8 + 60 * depth) +
+                                            static_cast<float>(tap) * (1 + 9 * depth);
                          const float mirrorY = std::clamp(shore - (y - shore) * 0.86f + lift, 0.0f, shore - 1);
                          const float mirrorX = std::clamp(x + ripple * 16 * depth, 0.0f, width - 1);
-                         water = Mix(water, dry.At(static_cast<int>(mirrorX), static_cast<int>(mirrorY)), 1 / static_cast<float>(tap + 1));
+                         water = Mix(water, dry.At(static_cast<int>(mirrorX), static_cast<int>(mirrorY)),
+                                     1 / static_cast<float>(tap + 1));
                      }
                      // Crests turn towards the sky, troughs into the deep.
                      const Color deep = Mix(light.deepFar, light.deepNear, Ease(0.0f, 0.9f, depth));
                      const float trough = Ease(0.25f, -0.25f, ripple);
                      water = Mix(water, deep, 0.20f + 0.30f * depth + 0.22f * trough);
-                     const float path = std::exp(-std::abs(x - light.sun.x) / (30 + 150 * depth)) * Ease(0.08f, 0.24f, ripple);
-                     return Mix(water, light.glow, path * (0.85f - 0.35f * depth) * std::min(light.glowStrength * 1.3f, 1.0f));
+                     const float path =
+                         std::exp(-std::abs(x - light.sun.x) / (30 + 150 * depth)) * Ease(0.08f, 0.24f, ripple);
+                     return Mix(water, light.glow,
+                                path * (0.85f - 0.35f * depth) * std::min(light.glowStrength * 1.3f, 1.0f));
                  }));
 }
 
 void PaintHouse(Picture& picture, const RectF& front, float haze, const Daylight& light, Dice& dice)
 {
-    static const Color walls[] = {Hex(0xF0DCC6), Hex(0xE2B49C), Hex(0xD3C4D2), Hex(0xE6CC9E), Hex(0xB9C2D6), Hex(0xE0B8B4), Hex(0xF4EBDC)};
+    static const Color walls[] = {Hex(0xF0DCC6), Hex(0xE2B49C), Hex(0xD3C4D2), Hex(0xE6CC9E),
+                                  Hex(0xB9C2D6), Hex(0xE0B8B4), Hex(0xF4EBDC)};
     static const Color roofs[] = {Hex(0xA85F58), Hex(0x6C6A96), Hex(0xB87058), Hex(0x57708E), Hex(0x8E5C64)};
     const auto tone = [&](const Color& color, float shade) { return light.Tone(color, shade, haze); };
     const Color wall = walls[dice.Below(7)];
@@ -160,24 +171,37 @@ void PaintHouse(Picture& picture, const RectF& front, float haze, const Daylight
 
     picture.Fill(Path::Polygon({{right, top}, {right + side, top - side * 0.25f}, {right + side, base}, {right, base}}),
                  Vertical(top, base, {sunny, Mix(sunny, tone(wall, 0.7f), 0.5f)}));
-    picture.Fill(Path::Rectangle(front), Vertical(top, base, {tone(wall, 0.98f), tone(wall, 0.82f), tone(wall, 0.64f)}));
+    picture.Fill(Path::Rectangle(front),
+                 Vertical(top, base, {tone(wall, 0.98f), tone(wall, 0.82f), tone(wall, 0.64f)}));
 
     if (dice.Chance(0.5f))
     {
         const float ridge = left + width / 2;
         const float peak = top - roofHeight;
         const float beam = std::max(width * 0.055f, 1.2f);
-        picture.Fill(Path::Polygon({{ridge, peak}, {ridge + side, peak - side * 0.25f}, {right + side + eave, top + eave * 0.3f}, {right + eave, top + eave}}),
+        picture.Fill(Path::Polygon({{ridge, peak},
+                                    {ridge + side, peak - side * 0.25f},
+                                    {right + side + eave, top + eave * 0.3f},
+                                    {right + eave, top + eave}}),
                      Mix(tone(roof, 1), light.side, 0.35f));
         picture.Fill(Path::Polygon({{left, top + 1}, {ridge, peak}, {right, top + 1}}), tone(wall, 0.94f));
-        picture.Fill(Path::Ellipse({ridge, top - roofHeight * 0.36f}, width * 0.055f, width * 0.055f), tone(wall, 0.4f));
-        picture.Fill(Path::Polygon({{left - eave, top + eave}, {ridge, peak - beam * 0.4f}, {right + eave, top + eave}, {right + eave - beam, top + eave + beam * 0.6f}, {ridge, peak + beam * 1.2f}, {left - eave + beam, top + eave + beam * 0.6f}}),
+        picture.Fill(Path::Ellipse({ridge, top - roofHeight * 0.36f}, width * 0.055f, width * 0.055f),
+                     tone(wall, 0.4f));
+        picture.Fill(Path::Polygon({{left - eave, top + eave},
+                                    {ridge, peak - beam * 0.4f},
+                                    {right + eave, top + eave},
+                                    {right + eave - beam, top + eave + beam * 0.6f},
+                                    {ridge, peak + beam * 1.2f},
+                                    {left - eave + beam, top + eave + beam * 0.6f}}),
                      tone(roof, 0.85f));
     }
     else
     {
         const float rows = 2.1f / std::max(width / 70, 0.5f);
-        picture.Fill(Path::Polygon({{left - eave, top + eave * 0.5f}, {left + width * 0.1f, top - roofHeight}, {right + side * 0.4f, top - roofHeight}, {right + side + eave, top + eave * 0.2f}}),
+        picture.Fill(Path::Polygon({{left - eave, top + eave * 0.5f},
+                                    {left + width * 0.1f, top - roofHeight},
+                                    {right + side * 0.4f, top - roofHeight},
+                                    {right + side + eave, top + eave * 0.2f}}),
                      Brush([=, &light](float x, float y) {
                          const float tiles = std::sin(y * rows) * 0.05f + (Noise(x / 3, y / 3, 9) - 0.5f) * 0.10f;
                          return Mix(tone(roof, 0.95f), light.side, Ease(left, right, x) * 0.20f + tiles);
@@ -186,7 +210,9 @@ void PaintHouse(Picture& picture, const RectF& front, float haze, const Daylight
     if (dice.Chance(0.6f))
     {
         const float chimney = left + width * dice.Between(0.2f, 0.7f);
-        picture.Fill(Path::Rectangle({chimney, top - roofHeight * 1.15f, chimney + width * 0.09f, top - roofHeight * 0.45f}), tone(roof, 0.7f));
+        picture.Fill(Path::Rectangle(
+                         {chimney, top - roofHeight * 1.15f, chimney + width * 0.09f, top - roofHeight * 0.45f}),
+                     tone(roof, 0.7f));
     }
 
     const int columns = std::clamp(static_cast<int>(width / 26), 2, 4);
@@ -204,7 +230,8 @@ void PaintHouse(Picture& picture, const RectF& front, float haze, const Daylight
             const float frame = w * 0.12f;
             if (row == rows - 1 && column == door && width > 40)
             {
-                picture.Fill(Path::Rectangle({x - frame, base - storey * 0.68f, x + w + frame, base}, w * 0.3f), tone(wall, 0.45f));
+                picture.Fill(Path::Rectangle({x - frame, base - storey * 0.68f, x + w + frame, base}, w * 0.3f),
+                             tone(wall, 0.45f));
                 picture.Fill(Path::Rectangle({x, base - storey * 0.64f, x + w, base}, w * 0.25f), tone(roof, 0.75f));
                 continue;
             }
@@ -222,7 +249,8 @@ void PaintHouse(Picture& picture, const RectF& front, float haze, const Daylight
             {
                 picture.Fill(Path::Rectangle({x + w / 2 - 0.6f, y, x + w / 2 + 0.6f, y + h}), tone(wall, 0.45f));
                 picture.Fill(Path::Rectangle({x, y + h * 0.45f, x + w, y + h * 0.45f + 1.2f}), tone(wall, 0.45f));
-                picture.Fill(Path::Rectangle({x - frame * 2, y + h + frame, x + w + frame * 2, y + h + frame * 2.4f}), tone(wall, 0.95f));
+                picture.Fill(Path::Rectangle({x - frame * 2, y + h + frame, x + w + frame * 2, y + h + frame * 2.4f}),
+                             tone(wall, 0.95f));
             }
         }
 }
@@ -232,11 +260,13 @@ void PaintBoat(Picture& picture, PointF foot, float length, const Daylight& ligh
     const auto at = [=](float x, float y) { return PointF{foot.x + x * length, foot.y + y * length}; };
     const auto curve = [&](Path& path, PointF a, PointF b, PointF c) { path.CurveTo(a.x, a.y, b.x, b.y, c.x, c.y); };
 
-    picture.Fill(Path::Ellipse(at(0, 0.05f), length * 0.52f, length * 0.06f), light.deepNear.Faded(0.6f), length * 0.05f);
+    picture.Fill(Path::Ellipse(at(0, 0.05f), length * 0.52f, length * 0.06f), light.deepNear.Faded(0.6f),
+                 length * 0.05f);
     for (int i = 0; i < 9; ++i)
     {
         const float down = static_cast<float>(i);
-        picture.Fill(Path::Ellipse(at(i % 2 ? 0.05f : -0.04f, 0.08f + 0.075f * down), length * (0.30f - 0.028f * down), length * 0.014f),
+        picture.Fill(Path::Ellipse(at(i % 2 ? 0.05f : -0.04f, 0.08f + 0.075f * down), length * (0.30f - 0.028f * down),
+                                   length * 0.014f),
                      light.deepNear.Faded(0.5f - 0.05f * down), 2);
     }
 
@@ -248,9 +278,11 @@ void PaintBoat(Picture& picture, PointF foot, float length, const Daylight& ligh
     curve(hull, at(0.25f, 0.04f), at(0.40f, -0.02f), bow);
     curve(hull, at(0.25f, -0.12f), at(-0.2f, -0.11f), stern);
     picture.Fill(hull, Vertical(foot.y - length * 0.2f, foot.y + length * 0.04f,
-                                {light.Tone(Hex(0xB87264)), light.Tone(Hex(0x7C5560), 0.6f), light.Tone(Hex(0x4A3A50), 0.3f)}));
+                                {light.Tone(Hex(0xB87264)), light.Tone(Hex(0x7C5560), 0.6f),
+                                 light.Tone(Hex(0x4A3A50), 0.3f)}));
     const std::vector<PointF> rail = Curve({stern, at(-0.1f, -0.115f), at(0.25f, -0.13f), bow});
-    picture.Fill(Path::Stroke(rail, {length * 0.008f, length * 0.014f, length * 0.016f, length * 0.008f}), light.side.Faded(0.9f));
+    picture.Fill(Path::Stroke(rail, {length * 0.008f, length * 0.014f, length * 0.016f, length * 0.008f}),
+                 light.side.Faded(0.9f));
 
     const Color wood = light.Tone(Hex(0x6A5050), 0.35f);
     const PointF mast = at(-0.04f, -0.12f);
@@ -258,8 +290,10 @@ void PaintBoat(Picture& picture, PointF foot, float length, const Daylight& ligh
     const PointF boom = at(-0.06f, -0.24f);
     const PointF boomEnd = at(-0.46f, -0.26f);
     picture.Fill(Path::Stroke({mast, top}, {length * 0.028f, length * 0.012f}), wood);
-    picture.Fill(Path::Stroke(Curve({boom, at(-0.26f, -0.23f), boomEnd}), {length * 0.05f, length * 0.065f, length * 0.03f}),
-                 Vertical(boom.y - length * 0.03f, boom.y + length * 0.04f, {light.Tone(Hex(0xFFF2E4)), light.Tone(Hex(0xC0AEBC), 0.7f)}));
+    picture.Fill(Path::Stroke(Curve({boom, at(-0.26f, -0.23f), boomEnd}),
+                              {length * 0.05f, length * 0.065f, length * 0.03f}),
+                 Vertical(boom.y - length * 0.03f, boom.y + length * 0.04f,
+                          {light.Tone(Hex(0xFFF2E4)), light.Tone(Hex(0xC0AEBC), 0.7f)}));
     for (const PointF& end : {bow, stern, boomEnd})
         picture.Fill(Path::Stroke({top, end}, {0.9f, 0.9f}), wood.Faded(0.75f));
 }
@@ -274,11 +308,17 @@ void PaintTower(Picture& picture, PointF foot, float height, const Daylight& lig
     // The wall grows wider towards the foot.
     const auto half = [](float y) { return 0.108f - 0.057f * y; };
     const auto ring = [&](float top, float bottom, const Color& color) {
-        picture.Fill(Path::Polygon({at(-half(top), top), at(half(top), top), at(half(bottom), bottom), at(-half(bottom), bottom)}),
+        picture.Fill(Path::Polygon({at(-half(top), top), at(half(top), top), at(half(bottom), bottom),
+                                    at(-half(bottom), bottom)}),
                      Brush([=, &light](float x, float y) {
                          const float around = (x - foot.x) / height / half((foot.y - y) / height);
-                         const Color paint = Mix(color, Hex(0xA89C94), Ease(0.55f, 0.9f, Cloudy((x - foot.x) / height * 40, (foot.y - y) / height * 14, 4, 33)) * 0.35f);
-                         return Mix(light.Tone(paint, 0.92f - 0.42f * Ease(-0.3f, 1.1f, around)), light.side, Ease(0.1f, -1.0f, around) * 0.5f);
+                         const Color paint =
+                             Mix(color, Hex(0xA89C94),
+                                 Ease(0.55f, 0.9f,
+                                      Cloudy((x - foot.x) / height * 40, (foot.y - y) / height * 14, 4, 33)) *
+                                     0.35f);
+                         return Mix(light.Tone(paint, 0.92f - 0.42f * Ease(-0.3f, 1.1f, around)), light.side,
+                                    Ease(0.1f, -1.0f, around) * 0.5f);
                      }));
     };
     ring(0.70f, 0, Hex(0xFFF6EC));
@@ -287,13 +327,16 @@ void PaintTower(Picture& picture, PointF foot, float height, const Daylight& lig
     for (const float y : {0.40f, 0.16f})
     {
         picture.Fill(box(0.014f, y + 0.032f, y - 0.022f, 0.014f), iron);
-        picture.Fill(box(0.009f, y + 0.026f, y - 0.018f, 0.009f), Mix(light.Tone(Hex(0x7A8AA8), 0.6f), Hex(0xFFDE98), light.lamps * 0.8f));
+        picture.Fill(box(0.009f, y + 0.026f, y - 0.018f, 0.009f),
+                     Mix(light.Tone(Hex(0x7A8AA8), 0.6f), Hex(0xFFDE98), light.lamps * 0.8f));
     }
     // The gallery and the lamp room.
     picture.Fill(box(0.102f, 0.728f, 0.688f, 0.01f), iron);
     picture.Fill(box(0.056f, 0.842f, 0.722f, 0),
                  isLit ? Vertical(at(0, 0.842f).y, at(0, 0.722f).y, {Hex(0xFFFDF0), Hex(0xFFE9A8)})
-                       : Linear(at(-0.056f, 0), at(0.056f, 0), {Mix(light.side, light.air, 0.3f), light.Tone(Hex(0x98A0B8), 0.7f), light.Tone(Hex(0x707890), 0.5f)}));
+                       : Linear(at(-0.056f, 0), at(0.056f, 0),
+                                {Mix(light.side, light.air, 0.3f), light.Tone(Hex(0x98A0B8), 0.7f),
+                                 light.Tone(Hex(0x707890), 0.5f)}));
     for (const float x : {-0.056f, -0.019f, 0.019f, 0.056f})
         picture.Fill(Path::Stroke({at(x, 0.842f), at(x, 0.722f)}, {height * 0.008f}), iron);
     for (int post = 0; post <= 8; ++post)
@@ -304,7 +347,10 @@ void PaintTower(Picture& picture, PointF foot, float height, const Daylight& lig
     picture.Fill(Path::Stroke({at(-0.1f, 0.778f), at(0.1f, 0.778f)}, {height * 0.006f}), iron);
     const PointF left = at(-0.08f, 0.835f), right = at(0.08f, 0.835f), tip = at(0, 0.955f);
     const PointF a = at(-0.062f, 0.91f), b = at(-0.022f, 0.92f), c = at(0.022f, 0.92f), d = at(0.062f, 0.91f);
-    picture.Fill(Path().MoveTo(left.x, left.y).CurveTo(a.x, a.y, b.x, b.y, tip.x, tip.y).CurveTo(c.x, c.y, d.x, d.y, right.x, right.y),
+    picture.Fill(Path()
+                     .MoveTo(left.x, left.y)
+                     .CurveTo(a.x, a.y, b.x, b.y, tip.x, tip.y)
+                     .CurveTo(c.x, c.y, d.x, d.y, right.x, right.y),
                  Linear(left, right, {Mix(light.Tone(Hex(0x8C7E90), 0.8f), light.side, 0.3f), iron}));
     picture.Fill(Path::Stroke({at(0, 0.952f), at(0, 1)}, {height * 0.007f, height * 0.004f}), iron);
 }
@@ -317,7 +363,9 @@ void PaintLamp(Picture& picture, PointF foot, float height, const Daylight& ligh
     picture.Fill(Path::Stroke({foot, at(0, 0.95f)}, {height * 0.030f, height * 0.017f}),
                  Linear(at(-0.015f, 0), at(0.015f, 0), {iron, iron, Mix(iron, light.side, 0.3f)}));
     picture.Fill(Path::Polygon({at(-0.045f, -0.02f), at(-0.025f, 0.06f), at(0.025f, 0.06f), at(0.045f, -0.02f)}), iron);
-    picture.Fill(Path::Stroke(Curve({at(0, 0.90f), at(0.03f, 0.99f), at(0.11f, 1.03f), at(0.19f, 0.99f)}), {height * 0.014f, height * 0.011f}), iron);
+    picture.Fill(Path::Stroke(Curve({at(0, 0.90f), at(0.03f, 0.99f), at(0.11f, 1.03f), at(0.19f, 0.99f)}),
+                              {height * 0.014f, height * 0.011f}),
+                 iron);
     picture.Fill(Path::Polygon({at(0.15f, 0.955f), at(0.23f, 0.955f), at(0.213f, 0.855f), at(0.167f, 0.855f)}),
                  Mix(light.Tone(Hex(0xC8D2DA)), Hex(0xFFE9B4), light.lamps));
     picture.Fill(Path::Polygon({at(0.13f, 0.952f), at(0.19f, 1.0f), at(0.25f, 0.952f)}), iron);
@@ -329,20 +377,23 @@ void PaintLamp(Picture& picture, PointF foot, float height, const Daylight& ligh
 void PaintGull(Picture& picture, PointF place, float span, const Color& color)
 {
     const auto at = [=](float x, float y) { return PointF{place.x + x * span, place.y + y * span}; };
-    picture.Fill(Path::Stroke(Curve({at(-0.5f, 0.02f), at(-0.25f, -0.14f), at(0, 0.03f), at(0.25f, -0.14f), at(0.5f, 0.02f)}),
+    picture.Fill(Path::Stroke(Curve({at(-0.5f, 0.02f), at(-0.25f, -0.14f), at(0, 0.03f), at(0.25f, -0.14f),
+                                     at(0.5f, 0.02f)}),
                               {0.6f, span * 0.05f, span * 0.075f, span * 0.05f, 0.6f}),
                  color);
 }
 
 void PaintTree(Picture& picture, PointF foot, float height, const Color& dark, const Color& bright, Dice& dice)
 {
-    picture.Fill(Path::Stroke({foot, {foot.x, foot.y - height * 0.5f}}, {height * 0.07f, height * 0.04f}), Mix(dark, Hex(0x201820), 0.4f));
+    picture.Fill(Path::Stroke({foot, {foot.x, foot.y - height * 0.5f}}, {height * 0.07f, height * 0.04f}),
+                 Mix(dark, Hex(0x201820), 0.4f));
     for (int i = 0; i < 26; ++i)
     {
         // Leaves in clumps: the upper ones catch the light.
         const float angle = dice.Between(0, 2 * Pi);
         const float reach = std::sqrt(dice.Next());
-        const PointF clump{foot.x + std::cos(angle) * reach * height * 0.26f, foot.y - height * 0.66f + std::sin(angle) * reach * height * 0.30f};
+        const PointF clump{foot.x + std::cos(angle) * reach * height * 0.26f,
+                           foot.y - height * 0.66f + std::sin(angle) * reach * height * 0.30f};
         const float size = height * dice.Between(0.08f, 0.14f);
         const float lit = Ease(foot.y - height * 0.4f, foot.y - height * 0.95f, clump.y) * 0.8f + dice.Between(0, 0.2f);
         picture.Fill(Path::Ellipse(clump, size, size * 0.85f), Mix(dark, bright, lit), size * 0.25f);
@@ -351,7 +402,8 @@ void PaintTree(Picture& picture, PointF foot, float height, const Color& dark, c
 
 void PaintFir(Picture& picture, PointF foot, float height, const Color& dark, const Color& bright, Dice& dice)
 {
-    picture.Fill(Path::Stroke({foot, {foot.x, foot.y - height}}, {height * 0.035f, height * 0.004f}), Mix(dark, Hex(0x1A1418), 0.4f));
+    picture.Fill(Path::Stroke({foot, {foot.x, foot.y - height}}, {height * 0.035f, height * 0.004f}),
+                 Mix(dark, Hex(0x1A1418), 0.4f));
     constexpr int tiers = 15;
     for (int tier = 0; tier < tiers; ++tier)
     {
@@ -374,7 +426,9 @@ void PaintFir(Picture& picture, PointF foot, float height, const Color& dark, co
         picture.Fill(Path::Polygon(points), Brush([=](float x, float y) {
                          const float needles = Noise(x / 2.2f, y / 7, 61) * 0.6f + Noise(x / 9, y / 9, 62) * 0.4f;
                          const float under = Ease(bottom, top + (bottom - top) * 0.45f, y); // shade of the tier above
-                         return Mix(dark, bright, lit + 0.45f * (needles - 0.5f) + 0.22f * Ease(-reach, reach, x - foot.x) - 0.32f * under);
+                         return Mix(dark, bright,
+                                    lit + 0.45f * (needles - 0.5f) + 0.22f * Ease(-reach, reach, x - foot.x) -
+                                        0.32f * under);
                      }),
                      height * 0.003f);
     }
@@ -385,16 +439,19 @@ void PaintStone(Picture& picture, PointF foot, float height, Face face, const Da
     const auto at = [=](float x, float y) { return PointF{foot.x + x * height, foot.y - y * height}; };
     picture.Fill(Path::Ellipse(at(0, 0.02f), height * 0.52f, height * 0.09f), light.shadow.Faded(0.7f), height * 0.08f);
     const float lean = dice.Between(-0.06f, 0.06f);
-    const Path body = Path::Blob({at(-0.36f, 0.0f), at(-0.42f, 0.32f), at(-0.31f + lean, 0.74f), at(0.02f + lean, 1.0f), at(0.30f + lean, 0.80f), at(0.41f, 0.36f), at(0.37f, 0.0f), at(0, -0.03f)});
+    const Path body = Path::Blob({at(-0.36f, 0.0f), at(-0.42f, 0.32f), at(-0.31f + lean, 0.74f), at(0.02f + lean, 1.0f),
+                                  at(0.30f + lean, 0.80f), at(0.41f, 0.36f), at(0.37f, 0.0f), at(0, -0.03f)});
     const std::uint32_t seed = static_cast<std::uint32_t>(dice.Below(1000));
     picture.Fill(body, Brush([=, &light](float x, float y) {
                      const float u = (x - foot.x) / height;
                      const float v = (foot.y - y) / height;
                      const float grain = Cloudy(u * 9, v * 9, 4, seed);
                      const float round = Ease(-0.5f, 0.45f, u) * 0.45f + Ease(-0.1f, 1.0f, v) * 0.4f;
-                     const Color stone = light.Tone(Mix(Hex(0x6F7A80), Hex(0xB5B9B0), grain), 0.15f + round + (grain - 0.5f) * 0.35f);
+                     const Color stone =
+                         light.Tone(Mix(Hex(0x6F7A80), Hex(0xB5B9B0), grain), 0.15f + round + (grain - 0.5f) * 0.35f);
                      const float moss = Ease(0.62f, 0.88f, v * 0.75f + Cloudy(u * 5, v * 5, 3, seed + 7) * 0.45f);
-                     return Mix(stone, light.Tone(Mix(Hex(0x4E7040), Hex(0xA2BC62), grain), 0.35f + round), moss * 0.85f);
+                     return Mix(stone, light.Tone(Mix(Hex(0x4E7040), Hex(0xA2BC62), grain), 0.35f + round),
+                                moss * 0.85f);
                  }));
     if (face == Face::None)
         return;
@@ -404,17 +461,31 @@ void PaintStone(Picture& picture, PointF foot, float height, Face face, const Da
     {
         const PointF eye = at(side * 0.155f + lean * 0.5f, 0.50f);
         if (face == Face::Asleep)
-            picture.Fill(Path::Stroke(Curve({{eye.x - height * 0.075f, eye.y - height * 0.01f}, {eye.x, eye.y + height * 0.035f}, {eye.x + height * 0.075f, eye.y - height * 0.01f}}), {thick * 0.5f, thick, thick * 0.5f}), line, 0.6f);
+            picture.Fill(Path::Stroke(Curve({{eye.x - height * 0.075f, eye.y - height * 0.01f},
+                                             {eye.x, eye.y + height * 0.035f},
+                                             {eye.x + height * 0.075f, eye.y - height * 0.01f}}),
+                                      {thick * 0.5f, thick, thick * 0.5f}),
+                         line, 0.6f);
         else
         {
             picture.Fill(Path::Ellipse(eye, height * 0.066f, height * 0.078f), line, 1);
-            picture.Fill(Path::Ellipse(eye, height * 0.045f, height * 0.058f), Radial(eye, height * 0.06f, {Hex(0xF4FFF0), Hex(0x8CF0D0)}), 1);
+            picture.Fill(Path::Ellipse(eye, height * 0.045f, height * 0.058f),
+                         Radial(eye, height * 0.06f, {Hex(0xF4FFF0), Hex(0x8CF0D0)}), 1);
             picture.Glow(eye, height * 0.34f, Hex(0x6CF0C8, 0.55f));
         }
-        picture.Fill(Path::Stroke(Curve({at(side * 0.24f + lean * 0.5f, 0.63f), at(side * 0.155f + lean * 0.5f, 0.67f), at(side * 0.07f + lean * 0.5f, 0.64f)}), {thick * 0.4f, thick * 0.9f, thick * 0.4f}), line.Faded(0.55f), 0.8f);
+        picture.Fill(Path::Stroke(Curve({at(side * 0.24f + lean * 0.5f, 0.63f), at(side * 0.155f + lean * 0.5f, 0.67f),
+                                         at(side * 0.07f + lean * 0.5f, 0.64f)}),
+                                  {thick * 0.4f, thick * 0.9f, thick * 0.4f}),
+                     line.Faded(0.55f), 0.8f);
     }
-    picture.Fill(Path::Stroke(Curve({at(lean * 0.4f, 0.47f), at(0.02f + lean * 0.4f, 0.37f), at(-0.02f + lean * 0.4f, 0.35f)}), {thick * 0.4f, thick * 0.8f, thick * 0.4f}), line.Faded(0.6f), 0.8f);
-    picture.Fill(Path::Stroke(Curve({at(-0.08f + lean * 0.3f, 0.235f), at(lean * 0.3f, 0.215f), at(0.08f + lean * 0.3f, 0.24f)}), {thick * 0.4f, thick * 0.85f, thick * 0.4f}), line, 0.6f);
+    picture.Fill(Path::Stroke(Curve({at(lean * 0.4f, 0.47f), at(0.02f + lean * 0.4f, 0.37f),
+                                     at(-0.02f + lean * 0.4f, 0.35f)}),
+                              {thick * 0.4f, thick * 0.8f, thick * 0.4f}),
+                 line.Faded(0.6f), 0.8f);
+    picture.Fill(Path::Stroke(Curve({at(-0.08f + lean * 0.3f, 0.235f), at(lean * 0.3f, 0.215f),
+                                     at(0.08f + lean * 0.3f, 0.24f)}),
+                              {thick * 0.4f, thick * 0.85f, thick * 0.4f}),
+                 line, 0.6f);
 }
 
 void PaintGrass(Picture& picture, PointF foot, float height, const Color& dark, const Color& bright, Dice& dice)
@@ -424,7 +495,9 @@ void PaintGrass(Picture& picture, PointF foot, float height, const Color& dark, 
         const float bend = dice.Between(-0.7f, 0.7f);
         const float length = height * dice.Between(0.5f, 1.0f);
         const PointF root{foot.x + bend * height * 0.12f, foot.y};
-        picture.Fill(Path::Stroke(Curve({root, {root.x + bend * length * 0.2f, root.y - length * 0.6f}, {root.x + bend * length * 0.7f, root.y - length}}),
+        picture.Fill(Path::Stroke(Curve({root,
+                                         {root.x + bend * length * 0.2f, root.y - length * 0.6f},
+                                         {root.x + bend * length * 0.7f, root.y - length}}),
                                   {height * 0.05f, height * 0.04f, 0.4f}),
                      Mix(dark, bright, dice.Next()));
     }

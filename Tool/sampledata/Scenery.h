@@ -12,21 +12,21 @@ constexpr float SceneHeight = 720;
 // The light of a time of day, which colours everything outdoors.
 struct Daylight
 {
-    paint::Gradient sky;       // from the top down to the horizon
+    paint::Gradient sky; // from the top down to the horizon
     paint::Color cloudShade;
     paint::Color cloudLight;
-    float clouds = 1;          // how much they cover
+    float clouds = 1; // how much they cover
     float stars = 0;
-    PointF sun;                // or moon: where the sky is brightest
-    paint::Color glow;         // of the sky around it
+    PointF sun;        // or moon: where the sky is brightest
+    paint::Color glow; // of the sky around it
     float glowStrength = 0;
-    paint::Color ambient;      // colours are multiplied by it
-    paint::Color shadow;       // what lies in shade comes near this
-    paint::Color side;         // what faces the sun comes near this
-    paint::Color air;          // what is far away comes near this
-    paint::Color deepFar;      // water, towards the horizon
+    paint::Color ambient; // colours are multiplied by it
+    paint::Color shadow;  // what lies in shade comes near this
+    paint::Color side;    // what faces the sun comes near this
+    paint::Color air;     // what is far away comes near this
+    paint::Color deepFar; // water, towards the horizon
     paint::Color deepNear;
-    float lamps = 0;           // share of the windows that are lit, and how bright lamps burn
+    float lamps = 0; // share of the windows that are lit, and how bright lamps burn
 
     // A colour in this light; `shade` 1 is open to the sky, 0 in the dark.
     paint::Color Tone(const paint::Color& color, float shade = 1, float haze = 0) const;
@@ -59,10 +59,12 @@ void PaintLamp(paint::Picture& picture, PointF foot, float height, const Dayligh
 void PaintGull(paint::Picture& picture, PointF place, float span, const paint::Color& color);
 
 // A round leafy tree.
-void PaintTree(paint::Picture& picture, PointF foot, float height, const paint::Color& dark, const paint::Color& bright, paint::Dice& dice);
+void PaintTree(paint::Picture& picture, PointF foot, float height, const paint::Color& dark, const paint::Color& bright,
+               paint::Dice& dice);
 
 // A fir tree down to the ground. Its boughs are bright where they catch the light.
-void PaintFir(paint::Picture& picture, PointF foot, float height, const paint::Color& dark, const paint::Color& bright, paint::Dice& dice);
+void PaintFir(paint::Picture& picture, PointF foot, float height, const paint::Color& dark, const paint::Color& bright,
+              paint::Dice& dice);
 
 // The stones of the forest have faces that nobody carved. Asleep they are quiet; awake their eyes glow.
 enum class Face
@@ -71,9 +73,11 @@ enum class Face
     Asleep,
     Awake,
 };
-void PaintStone(paint::Picture& picture, PointF foot, float height, Face face, const Daylight& light, paint::Dice& dice);
+void PaintStone(paint::Picture& picture, PointF foot, float height, Face face, const Daylight& light,
+                paint::Dice& dice);
 
 // Blades that bend away from a common foot.
-void PaintGrass(paint::Picture& picture, PointF foot, float height, const paint::Color& dark, const paint::Color& bright, paint::Dice& dice);
+void PaintGrass(paint::Picture& picture, PointF foot, float height, const paint::Color& dark,
+                const paint::Color& bright, paint::Dice& dice);
 
 } // namespace sampledata

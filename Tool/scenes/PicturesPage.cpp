@@ -51,7 +51,8 @@ public:
             if (m_shown)
                 m_coming.erase(m_coming.begin());
             while (m_coming.size() < Ahead)
-                m_coming.push_back(m_surfaces.GetSurface(&m_pack, m_entries[m_next++ % m_entries.size()].name, SurfaceType::Texture, true));
+                m_coming.push_back(m_surfaces.GetSurface(&m_pack, m_entries[m_next++ % m_entries.size()].name,
+                                                         SurfaceType::Texture, true));
         }
         ++m_frame;
         m_surfaces.StartLoader();
@@ -79,7 +80,10 @@ private:
         {
             const char* title;
             paint::Picture (*paint)();
-        } paintings[] = {{"港町の朝", PaintQuayDay}, {"つきみ灯台", PaintLighthouse}, {"石守の森", PaintForest}, {"目をさました石", PaintOpenEyes}};
+        } paintings[] = {{"港町の朝", PaintQuayDay},
+                         {"つきみ灯台", PaintLighthouse},
+                         {"石守の森", PaintForest},
+                         {"目をさました石", PaintOpenEyes}};
         static constexpr struct
         {
             const char* title;
@@ -87,10 +91,13 @@ private:
             Bytes (*write)(const host::PictureView& picture);
         } kinds[] = {
             {"PNG", ".png", [](const host::PictureView& picture) { return ToPng(picture, PngKind::Color); }},
-            {"PNG（アルファつき）", "a.png", [](const host::PictureView& picture) { return ToPng(picture, PngKind::ColorAlpha); }},
-            {"PNG（パレット）", "p.png", [](const host::PictureView& picture) { return ToPng(picture, PngKind::Palette); }},
+            {"PNG（アルファつき）", "a.png",
+             [](const host::PictureView& picture) { return ToPng(picture, PngKind::ColorAlpha); }},
+            {"PNG（パレット）", "p.png",
+             [](const host::PictureView& picture) { return ToPng(picture, PngKind::Palette); }},
             {"PNG（白黒）", "g.png", [](const host::PictureView& picture) { return ToPng(picture, PngKind::Gray); }},
-            {"PNG（白黒、アルファつき）", "ga.png", [](const host::PictureView& picture) { return ToPng(picture, PngKind::GrayAlpha); }},
+            {"PNG（白黒、アルファつき）", "ga.png",
+             [](const host::PictureView& picture) { return ToPng(picture, PngKind::GrayAlpha); }},
             {"JPEG", ".jpg", [](const host::PictureView& picture) { return ToJpeg(picture, 90); }},
             {"JPEG（白黒）", "g.jpg", [](const host::PictureView& picture) { return ToJpeg(picture, 90, true); }},
             {"BMP（8ビット）", "8.bmp", [](const host::PictureView& picture) { return ToBmp(picture, 8); }},
@@ -118,7 +125,8 @@ private:
                     content.Add("Pictures", std::to_string(i) + kind.ending, kind.write(view));
                 return kinds[0].write(view);
             });
-        content.Add("Pictures", "Caption.fnt", MakeFont("VL ゴシック", 24, host::GlyphFont::Heavy, {characters.begin(), characters.end()}));
+        content.Add("Pictures", "Caption.fnt",
+                    MakeFont("VL ゴシック", 24, host::GlyphFont::Heavy, {characters.begin(), characters.end()}));
         content.Write(folder);
     }
 

@@ -50,7 +50,7 @@ bool CGFont::Open(const CPack* pack, const std::string& name)
     const std::uint64_t base = m_file->GetPosition();
     for (const GlyphRecord& record : records)
         m_glyphs.push_back({record.x, record.y, std::max<int>(record.width, 0), std::max<int>(record.height, 0),
-                            base + record.position, false, {}});
+                            base + record.position});
     return true;
 }
 
@@ -86,7 +86,8 @@ bool CGFont::Paint(CSurface& target, std::string_view text, int x, int y, Mix mi
         const Rect part = place.Intersected({0, 0, target.GetPhysicalWidth(), target.GetPhysicalHeight()});
         for (int row = part.top; row < part.bottom && !glyph.pixels.empty(); ++row)
         {
-            const std::uint16_t* source = glyph.pixels.data() + (row - place.top) * glyph.width + (part.left - place.left);
+            const std::uint16_t* source =
+                glyph.pixels.data() + (row - place.top) * glyph.width + (part.left - place.left);
             std::uint32_t* pixel = target.GetBits() + static_cast<std::ptrdiff_t>(row) * target.GetPitch() + part.left;
             for (int i = 0; i < part.Width(); ++i)
                 pixel[i] = mix(pixel[i], source[i] & 0xFFu, static_cast<std::uint32_t>(source[i] >> 8));
@@ -99,9 +100,10 @@ bool CGFont::Paint(CSurface& target, std::string_view text, int x, int y, Mix mi
 
 bool CGFont::Draw(CSurface& target, std::string_view text, int x, int y, std::uint32_t color)
 {
-    const bool isDrawn = Paint(target, text, x, y, [=](std::uint32_t below, std::uint32_t brightness, std::uint32_t alpha) {
-        return Scale(color, brightness) | std::max(alpha << 24, below);
-    });
+    const bool isDrawn =
+        Paint(target, text, x, y, [=](std::uint32_t below, std::uint32_t brightness, std::uint32_t alpha) {
+            return Scale(color, brightness) | std::max(alpha << 24, below);
+        });
     if (!isDrawn)
         Trace("【CGFont::Draw】Lock失敗");
     return isDrawn;
@@ -109,13 +111,14 @@ bool CGFont::Draw(CSurface& target, std::string_view text, int x, int y, std::ui
 
 bool CGFont::DrawA(CSurface& target, std::string_view text, int x, int y, std::uint32_t color)
 {
-    const bool isDrawn = Paint(target, text, x, y, [=](std::uint32_t below, std::uint32_t brightness, std::uint32_t alpha) {
-        const std::uint32_t above = Scale(color, brightness);
-        std::uint32_t mixed = below & 0xFF000000;
-        for (const int shift : {0, 8, 16})
-            mixed |= ((above >> shift & 0xFF) * alpha + (below >> shift & 0xFF) * (256 - alpha)) / 256 << shift;
-        return mixed;
-    });
+    const bool isDrawn =
+        Paint(target, text, x, y, [=](std::uint32_t below, std::uint32_t brightness, std::uint32_t alpha) {
+            const std::uint32_t above = Scale(color, brightness);
+            std::uint32_t mixed = below & 0xFF000000;
+            for (const int shift : {0, 8, 16})
+                mixed |= ((above >> shift & 0xFF) * alpha + (below >> shift & 0xFF) * (256 - alpha)) / 256 << shift;
+            return mixed;
+        });
     if (!isDrawn)
         Trace("【CGFont::DrawA】Lock失敗");
     return isDrawn;

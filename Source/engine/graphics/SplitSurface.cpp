@@ -13,7 +13,8 @@ bool CSplitSurface::Load(CSurfaceManager& surfaces, const CPack* pack, const std
     return bitmap.Load(pack, name) && CreateFromBitmap(surfaces, bitmap, tileWidth, tileHeight, type);
 }
 
-bool CSplitSurface::LoadFromResource(CSurfaceManager& surfaces, int id, int tileWidth, int tileHeight, std::uint32_t type)
+bool CSplitSurface::LoadFromResource(CSurfaceManager& surfaces, int id, int tileWidth, int tileHeight,
+                                     std::uint32_t type)
 {
     m_tiles.clear();
     CBitmap bitmap;
@@ -35,7 +36,8 @@ bool CSplitSurface::CreateFromBitmap(CSurfaceManager& surfaces, const CBitmap& b
     return true;
 }
 
-bool CSplitSurface::Create(CSurfaceManager& surfaces, int width, int height, int tileWidth, int tileHeight, std::uint32_t type)
+bool CSplitSurface::Create(CSurfaceManager& surfaces, int width, int height, int tileWidth, int tileHeight,
+                           std::uint32_t type)
 {
     m_tiles.clear();
     if (width < 1 || height < 1 || tileWidth < 1 || tileHeight < 1)
@@ -49,7 +51,8 @@ bool CSplitSurface::Create(CSurfaceManager& surfaces, int width, int height, int
     for (int top = 0; top < height; top += tileHeight)
         for (int left = 0; left < width; left += tileWidth)
         {
-            m_tiles.push_back(surfaces.Create(std::min(tileWidth, width - left), std::min(tileHeight, height - top), type));
+            m_tiles.push_back(
+                surfaces.Create(std::min(tileWidth, width - left), std::min(tileHeight, height - top), type));
             if (!m_tiles.back())
             {
                 m_tiles.clear();
@@ -79,7 +82,8 @@ void CSplitSurface::BlendWhole(CSurface& target, float x, float y, std::uint32_t
     Paint(Family::Blend, target, x, y, GetRect(), mode, param);
 }
 
-void CSplitSurface::DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)
+void CSplitSurface::DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                                int param)
 {
     PaintToSplit(Family::Draw, target, x, y, source, mode, param);
 }
@@ -89,7 +93,8 @@ void CSplitSurface::DrawToSplitWhole(CSplitSurface& target, float x, float y, st
     PaintToSplit(Family::Draw, target, x, y, GetRect(), mode, param);
 }
 
-void CSplitSurface::BlendToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)
+void CSplitSurface::BlendToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                                 int param)
 {
     PaintToSplit(Family::Blend, target, x, y, source, mode, param);
 }
@@ -104,7 +109,8 @@ RectF CSplitSurface::GetRect() const
     return {0, 0, static_cast<float>(GetWidth()), static_cast<float>(GetHeight())};
 }
 
-void CSplitSurface::Paint(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)
+void CSplitSurface::Paint(Family family, CSurface& target, float x, float y, const RectF& source, std::uint32_t mode,
+                          int param)
 {
     FinishLoad();
     for (std::size_t i = 0; i < m_tiles.size(); ++i)

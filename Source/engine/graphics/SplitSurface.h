@@ -37,9 +37,11 @@ public:
     void BlendWhole(CSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
 
     // The same onto another split surface.
-    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void DrawToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0,
+                     int param = 0);
     void DrawToSplitWhole(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
-    void BlendToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0, int param = 0);
+    void BlendToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode = 0,
+                      int param = 0);
     void BlendToSplitWhole(CSplitSurface& target, float x, float y, std::uint32_t mode = 0, int param = 0);
 
     // All of these finish a load that is still due.

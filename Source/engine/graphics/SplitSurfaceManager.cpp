@@ -17,7 +17,8 @@ CSplitSurfaceManager::~CSplitSurfaceManager()
     m_loader.Flush(); // only what somebody still holds is left in it
 }
 
-std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Get(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Get(const CPack* pack, const std::string& name, std::uint32_t type,
+                                                         bool queue)
 {
     if (const std::shared_ptr<CSplitSurface> surface = m_surfaces.Find(name))
     {
@@ -30,7 +31,8 @@ std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Get(const CPack* pack, cons
     return Load(pack, name, type, queue);
 }
 
-std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Load(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Load(const CPack* pack, const std::string& name,
+                                                          std::uint32_t type, bool queue)
 {
     const auto load = [this, pack, name, ownType = type & ~SurfaceType::Half](CSplitSurface& surface) {
         const bool isLoaded = surface.Load(m_surfaceManager, pack, name, m_nTileWidth, m_nTileHeight, ownType);
@@ -40,12 +42,13 @@ std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Load(const CPack* pack, con
     };
     if (name.empty())
         return nullptr;
-    auto surface = std::make_unique<CSplitSurface>();
-    if (!queue)
-        return load(*surface) ? m_surfaces.Add(name, std::move(surface)) : nullptr;
-    const std::shared_ptr<CSplitSurface> queued = m_surfaces.Add(name, std::move(surface));
-    m_loader.Add(*queued, load);
-    return queued;
+    // Queued first, so that nobody finds a picture that is neither loaded nor due.
+    const auto surface = std::make_shared<CSplitSurface>();
+    if (queue)
+        m_loader.Add(*surface, load);
+    else if (!load(*surface))
+        return nullptr;
+    return m_surfaces.Add(name, surface);
 }
 
 std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Create(int width, int height, std::uint32_t type)

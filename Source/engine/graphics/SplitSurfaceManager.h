@@ -22,10 +22,12 @@ public:
     ~CSplitSurfaceManager();
 
     // Null when the file cannot be read. A null `pack` means the disk.
-    std::shared_ptr<CSplitSurface> Get(const CPack* pack, const std::string& name, std::uint32_t type, bool queue = false);
+    std::shared_ptr<CSplitSurface> Get(const CPack* pack, const std::string& name, std::uint32_t type,
+                                       bool queue = false);
 
     // As Get, but always reads the file into a picture of its own.
-    std::shared_ptr<CSplitSurface> Load(const CPack* pack, const std::string& name, std::uint32_t type, bool queue = false);
+    std::shared_ptr<CSplitSurface> Load(const CPack* pack, const std::string& name, std::uint32_t type,
+                                        bool queue = false);
 
     // A blank, transparent picture.
     std::shared_ptr<CSplitSurface> Create(int width, int height, std::uint32_t type);

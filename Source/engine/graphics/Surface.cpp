@@ -7,12 +7,12 @@
 namespace
 {
 
-// AlphaAdd is two draws, one over the other; every other mode is one.
+// AlphaAdd is two draws, one over the other; every other mode is one. Fade does not know it.
 template <class Paint>
-void ForEachPass(std::uint32_t mode, Paint paint)
+void ForEachPass(DrawFamily family, std::uint32_t mode, Paint paint)
 {
     const std::uint32_t mirror = mode & DrawMode::MirrorMask;
-    if (mode != (DrawMode::AlphaAdd | mirror))
+    if (family == DrawFamily::Fade || mode != (DrawMode::AlphaAdd | mirror))
         return paint(mode);
     paint(DrawMode::Alpha | mirror);
     paint(DrawMode::Add | mirror);
@@ -99,7 +99,7 @@ void CSurface::DrawAs(DrawFamily family, CSurface& target, float x, float y, con
     Prepare();
     target.Prepare();
     const PointF place = ToStored(PointF{x, y});
-    ForEachPass(mode,
+    ForEachPass(family, mode,
                 [&](std::uint32_t pass) { PaintAt(family, target, place.x, place.y, ToStored(source), pass, param); });
 }
 
@@ -108,8 +108,9 @@ void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, co
 {
     Prepare();
     target.Prepare();
-    ForEachPass(
-        mode, [&](std::uint32_t pass) { PaintStretch(family, target, ToStored(dest), ToStored(source), pass, param); });
+    ForEachPass(family, mode, [&](std::uint32_t pass) {
+        PaintStretch(family, target, ToStored(dest), ToStored(source), pass, param);
+    });
 }
 
 void CSurface::DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
@@ -117,7 +118,7 @@ void CSurface::DrawAs(DrawFamily family, CSurface& target, const Quad& dest, con
 {
     Prepare();
     target.Prepare();
-    ForEachPass(mode,
+    ForEachPass(family, mode,
                 [&](std::uint32_t pass) { PaintQuad(family, target, ToStored(dest), ToStored(source), pass, param); });
 }
 
@@ -128,7 +129,7 @@ void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, co
         return DrawAs(family, target, dest, source, mode, param);
     Prepare();
     target.Prepare();
-    ForEachPass(mode,
+    ForEachPass(family, mode,
                 [&](std::uint32_t pass) { PaintRotate(family, target, dest, source, centre, rotation, pass, param); });
 }
 
@@ -242,7 +243,7 @@ void CSurface::DrawToTiles(DrawFamily family, CSplitSurface& target, float x, fl
 void CSurface::FillRect(const RectF& area, std::uint32_t color, std::uint32_t mode, int param)
 {
     Prepare();
-    ForEachPass(mode, [&](std::uint32_t pass) { PaintFill(ToStored(area), color, pass, param); });
+    ForEachPass(DrawFamily::Draw, mode, [&](std::uint32_t pass) { PaintFill(ToStored(area), color, pass, param); });
 }
 
 void CSurface::FillAll(std::uint32_t color, std::uint32_t mode, int param)
@@ -269,21 +270,23 @@ void CSurface::DrawHLine(float x1, float x2, float y, LineColor color, std::uint
 {
     Prepare();
     const float scale = m_bHalf && !color.isGradient ? 0.5f : 1.0f;
-    ForEachPass(mode, [&](std::uint32_t pass) { PaintHLine(x1 * scale, x2 * scale, y * scale, color, pass, param); });
+    ForEachPass(DrawFamily::Draw, mode,
+                [&](std::uint32_t pass) { PaintHLine(x1 * scale, x2 * scale, y * scale, color, pass, param); });
 }
 
 void CSurface::DrawVLine(float x, float y1, float y2, LineColor color, std::uint32_t mode, int param)
 {
     Prepare();
     const float scale = m_bHalf && !color.isGradient ? 0.5f : 1.0f;
-    ForEachPass(mode, [&](std::uint32_t pass) { PaintVLine(x * scale, y1 * scale, y2 * scale, color, pass, param); });
+    ForEachPass(DrawFamily::Draw, mode,
+                [&](std::uint32_t pass) { PaintVLine(x * scale, y1 * scale, y2 * scale, color, pass, param); });
 }
 
 void CSurface::DrawLine(float x1, float y1, float x2, float y2, LineColor color, std::uint32_t mode, int param)
 {
     Prepare();
     const float scale = m_bHalf && !color.isGradient ? 0.5f : 1.0f;
-    ForEachPass(mode, [&](std::uint32_t pass) {
+    ForEachPass(DrawFamily::Draw, mode, [&](std::uint32_t pass) {
         PaintLine(x1 * scale, y1 * scale, x2 * scale, y2 * scale, color, pass, param);
     });
 }

@@ -12,7 +12,8 @@ CSurfaceManager::~CSurfaceManager()
     m_loader.Flush(); // only what somebody still holds is left in it
 }
 
-std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const std::string& name, std::uint32_t type,
+                                                      bool queue)
 {
     if (const std::shared_ptr<CSurface> surface = m_surfaces.Find(name))
     {
@@ -25,7 +26,8 @@ std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const s
     return Load(pack, name, type, queue);
 }
 
-std::shared_ptr<CSurface> CSurfaceManager::Load(const CPack* pack, const std::string& name, std::uint32_t type, bool queue)
+std::shared_ptr<CSurface> CSurfaceManager::Load(const CPack* pack, const std::string& name, std::uint32_t type,
+                                                bool queue)
 {
     if (name.empty())
         return nullptr;
@@ -34,14 +36,15 @@ std::shared_ptr<CSurface> CSurfaceManager::Load(const CPack* pack, const std::st
                                   return surface.Load(pack, name, ownType);
                               }));
 
-    const std::shared_ptr<CSurface> surface = m_surfaces.Add(name, Make(type));
+    // Queued first, so that nobody finds a picture that is neither loaded nor due.
+    const std::shared_ptr<CSurface> surface = Make(type);
     m_loader.Add(*surface, [pack, name, ownType = type & ~SurfaceType::Half](CSurface& target) {
         const bool isLoaded = target.Load(pack, name, ownType);
         if (!isLoaded)
             Trace("【CSurfaceLoader】サーフェスの初期化に失敗（%s)", name.c_str());
         return isLoaded;
     });
-    return surface;
+    return m_surfaces.Add(name, surface);
 }
 
 std::shared_ptr<CSurface> CSurfaceManager::Create(int width, int height, std::uint32_t type)

@@ -30,7 +30,8 @@ public:
 
     // The picture of that name, loaded when it is not there yet; null for an empty name or a file that
     // cannot be read. A null `pack` means the disk.
-    std::shared_ptr<CSurface> GetSurface(const CPack* pack, const std::string& name, std::uint32_t type, bool queue = false);
+    std::shared_ptr<CSurface> GetSurface(const CPack* pack, const std::string& name, std::uint32_t type,
+                                         bool queue = false);
 
     // As GetSurface, but always reads the file into a surface of its own.
     std::shared_ptr<CSurface> Load(const CPack* pack, const std::string& name, std::uint32_t type, bool queue = false);

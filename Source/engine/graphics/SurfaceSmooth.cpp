@@ -169,7 +169,8 @@ void CSurface::DrawBlur(CSurface& target, float x, float y, const RectF& source,
         for (int column = visible.left; column < visible.right; ++column)
         {
             const int centre = column - shift.x - area.left;
-            across.MoveTo(centre, [&](int i) { sums += columns[i]; }, [&](int i) { sums -= columns[i]; });
+            across.MoveTo(
+                centre, [&](int i) { sums += columns[i]; }, [&](int i) { sums -= columns[i]; });
             const std::uint64_t count = std::uint64_t(across.Count()) * rows.Count();
             if (count == 0)
                 continue;

@@ -8,3 +8,13 @@ ColumnTypes ReadColumnTypes(CFile& file)
     std::erase_if(types, [](ColumnType type) { return type < ColumnType::Text || type > ColumnType::Byte; });
     return types;
 }
+
+void SkipColumn(CFile& file, ColumnType type)
+{
+    if (type == ColumnType::Text)
+        file.SkipString();
+    else if (type == ColumnType::Int)
+        file.ReadInt();
+    else
+        file.ReadByte();
+}

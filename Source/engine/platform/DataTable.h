@@ -29,7 +29,8 @@ class CPack;
 //     if (const Place* place = places.Find(number)) ...
 //
 // Fields are std::string, std::int32_t, std::uint8_t, enums with those as their base, arrays of them and
-// records with Fields() of their own. A file whose columns differ is refused. The same list serves whoever
+// records with Fields() of their own. A column fills a field of its own type only: a value of another type
+// and surplus columns are passed over, fields without a column stay 0 or empty. The same list serves whoever
 // writes such files or compares them.
 enum class ColumnType : std::uint32_t
 {
@@ -87,28 +88,31 @@ private:
     Visit m_visit;
 };
 
+template <class Field>
+inline constexpr ColumnType ColumnTypeOf = [] {
+    static_assert(std::is_same_v<Field, std::string> || std::is_same_v<Field, std::int32_t> ||
+                  std::is_same_v<Field, std::uint8_t>);
+    return std::is_same_v<Field, std::string>    ? ColumnType::Text
+           : std::is_same_v<Field, std::int32_t> ? ColumnType::Int
+                                                 : ColumnType::Byte;
+}();
+
 template <class Row>
 ColumnTypes GetColumnTypes()
 {
     ColumnTypes types;
-    ColumnWalk walk([&types]<class Field>(Field&) {
-        static_assert(std::is_same_v<Field, std::string> || std::is_same_v<Field, std::int32_t> ||
-                      std::is_same_v<Field, std::uint8_t>);
-        types.push_back(std::is_same_v<Field, std::string>    ? ColumnType::Text
-                        : std::is_same_v<Field, std::int32_t> ? ColumnType::Int
-                                                              : ColumnType::Byte);
-    });
+    ColumnWalk walk([&types]<class Field>(Field&) { types.push_back(ColumnTypeOf<Field>); });
     Row row;
     row.Fields(walk);
     return types;
 }
 
 // One record behind its column types, as "System.dat" holds it. False, and `record` is as it was, when the
-// columns differ or the data are cut.
+// data are cut.
 template <class Record>
 bool ReadTypedRecord(CFile& file, Record& record);
 
-// The table's rows; false, and `rows` is as it was, when the columns differ or the data are cut.
+// The table's rows; false, and `rows` is as it was, when the data are cut.
 template <class Row>
 bool ReadDataTable(CFile& file, std::vector<Row>& rows);
 
@@ -139,11 +143,20 @@ private:
     std::vector<Row> m_rows;
 };
 
+// Reads past a value that has no field.
+void SkipColumn(CFile& file, ColumnType type);
+
 template <class Row>
-void ReadColumns(CFile& file, Row& row)
+void ReadColumns(CFile& file, const ColumnTypes& types, Row& row)
 {
-    ColumnWalk walk([&file]<class Field>(Field& field) {
-        if constexpr (std::is_same_v<Field, std::string>)
+    std::size_t column = 0;
+    ColumnWalk walk([&]<class Field>(Field& field) {
+        if (column == types.size())
+            return;
+        const ColumnType type = types[column++];
+        if (type != ColumnTypeOf<Field>)
+            SkipColumn(file, type);
+        else if constexpr (std::is_same_v<Field, std::string>)
             file.ReadString(field);
         else if constexpr (std::is_same_v<Field, std::int32_t>)
             field = file.ReadInt();
@@ -151,15 +164,16 @@ void ReadColumns(CFile& file, Row& row)
             field = file.ReadByte();
     });
     row.Fields(walk);
+    while (column < types.size())
+        SkipColumn(file, types[column++]);
 }
 
 template <class Record>
 bool ReadTypedRecord(CFile& file, Record& record)
 {
-    if (ReadColumnTypes(file) != GetColumnTypes<Record>())
-        return false;
-    Record read;
-    ReadColumns(file, read);
+    const ColumnTypes types = ReadColumnTypes(file);
+    Record read{};
+    ReadColumns(file, types, read);
     if (file.HasFailed())
         return false;
     record = std::move(read);
@@ -169,11 +183,10 @@ bool ReadTypedRecord(CFile& file, Record& record)
 template <class Row>
 bool ReadDataTable(CFile& file, std::vector<Row>& rows)
 {
-    if (ReadColumnTypes(file) != GetColumnTypes<Row>())
-        return false;
+    const ColumnTypes types = ReadColumnTypes(file);
     std::vector<Row> read;
-    while (!file.IsAtEnd() && !file.HasFailed())
-        ReadColumns(file, read.emplace_back());
+    while (!types.empty() && !file.IsAtEnd() && !file.HasFailed())
+        ReadColumns(file, types, read.emplace_back());
     if (file.HasFailed())
         return false;
     rows = std::move(read);

@@ -50,7 +50,7 @@ public:
     }
 
     // One more resource, whatever else bears its name. Without a name nobody finds it.
-    std::shared_ptr<T> Add(const std::string& name, std::unique_ptr<T> resource)
+    std::shared_ptr<T> Add(const std::string& name, std::shared_ptr<T> resource)
     {
         if (!resource)
             return nullptr;

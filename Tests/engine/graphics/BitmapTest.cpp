@@ -1,5 +1,6 @@
 #include "engine/graphics/Bitmap.h"
 
+#include "Damage.h"
 #include "base/Geometry.h"
 #include "engine/platform/File.h"
 #include "engine/platform/Resource.h"
@@ -38,7 +39,8 @@ std::vector<int> PixelAt(const CBitmap& bitmap, int x, int y)
 }
 
 // A PNG of one colour type with the given rows, 2 pixels wide and 2 high.
-Bytes MakePng(int colorType, int depth, const std::vector<Bytes>& rows, bool isInterlaced = false, int transparentGray = -1)
+Bytes MakePng(int colorType, int depth, const std::vector<Bytes>& rows, bool isInterlaced = false,
+              int transparentGray = -1)
 {
     Bytes file;
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
@@ -119,7 +121,9 @@ TEST(Bitmap, ReadsRarePngForms)
         Bytes file;
         std::vector<int> bottomRight;
     } cases[] = {
-        {"16 bits", MakePng(PNG_COLOR_TYPE_RGB, 16, {Bytes(12, '\0'), Bytes("\0\0\0\0\0\0\x10\1\x20\1\x30\1", 12)}), {0x30, 0x20, 0x10}},
+        {"16 bits",
+         MakePng(PNG_COLOR_TYPE_RGB, 16, {Bytes(12, '\0'), Bytes("\0\0\0\0\0\0\x10\1\x20\1\x30\1", 12)}),
+         {0x30, 0x20, 0x10}},
         {"1 bit", MakePng(PNG_COLOR_TYPE_GRAY, 1, {Bytes("\x80"), Bytes("\x40")}), {255, 255, 255}},
         {"interlaced", MakePng(PNG_COLOR_TYPE_GRAY, 8, {"ab", "cd"}, true), {'d', 'd', 'd'}},
         {"transparent grey", MakePng(PNG_COLOR_TYPE_GRAY, 8, {"ab", "cd"}, false, 'd'), {'d', 'd', 'd', 0}},
@@ -230,22 +234,16 @@ TEST(Bitmap, SurvivesDamagedFiles)
     std::vector<std::uint32_t> noise(40 * 30);
     std::ranges::generate(noise, std::ref(random));
     const host::PictureView picture{noise.data(), 40, 30, 40};
-    for (const Bytes& good : {ToPng(picture, sampledata::PngKind::ColorAlpha), ToPng(picture, sampledata::PngKind::Palette),
-                              sampledata::ToJpeg(picture, 80), sampledata::ToBmp(picture, 8), sampledata::ToBmp(picture, 32)})
+    for (const Bytes& good :
+         {ToPng(picture, sampledata::PngKind::ColorAlpha), ToPng(picture, sampledata::PngKind::Palette),
+          sampledata::ToJpeg(picture, 80), sampledata::ToBmp(picture, 8), sampledata::ToBmp(picture, 32)})
     {
         CBitmap bitmap;
         ASSERT_TRUE(Load(bitmap, good));
-        for (int round = 0; round < 400; ++round)
-        {
-            Bytes bytes = good;
-            // Most of the damage goes to the headers.
-            for (int i = 0; i < 3; ++i)
-                bytes[random() % (round % 4 ? 100 : bytes.size())] = static_cast<char>(random());
-            if (round % 8 == 0)
-                bytes.resize(random() % bytes.size());
+        ReadDamaged(good, [&](const Bytes& bytes) {
             const bool isLoaded = Load(bitmap, bytes);
             EXPECT_NE(isLoaded, bitmap.IsEmpty());
-        }
+        }, 500);
     }
 }
 

@@ -178,6 +178,7 @@ std::vector<ModeCase> FadeCases()
         {DrawMode::Alpha, 256, Copy, Copy, over},
         Same(DrawMode::Normal, 100, {}),
         Same(DrawMode::Add, 100, {}),
+        Same(DrawMode::AlphaAdd, 100, {}),
     };
     for (const int k : {60, 127, 200})
     {

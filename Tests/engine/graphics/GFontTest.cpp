@@ -1,5 +1,6 @@
 #include "engine/graphics/GFontManager.h"
 
+#include "Damage.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/platform/File.h"
 #include "host/Glyphs.h"
@@ -8,7 +9,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
-#include <random>
 
 namespace
 {
@@ -48,8 +48,9 @@ bool Open(CGFont& font, const std::vector<std::uint8_t>& bytes)
 {
     const std::string path = testing::TempDir() + "GFontTest.fnt";
     CFile file;
-    return file.Open(path, host::OpenMode::Write) && file.Write(bytes.data(), static_cast<std::uint32_t>(bytes.size())) &&
-           file.Close() && font.Open(nullptr, path);
+    return file.Open(path, host::OpenMode::Write) &&
+           file.Write(bytes.data(), static_cast<std::uint32_t>(bytes.size())) && file.Close() &&
+           font.Open(nullptr, path);
 }
 
 std::vector<std::uint32_t> Pixels(CSurface& surface)
@@ -58,8 +59,10 @@ std::vector<std::uint32_t> Pixels(CSurface& surface)
 }
 
 constexpr std::uint16_t Full = 0xFFFF;
-const std::map<int, Glyph> OneDot = {
-    {Space, {0, 0, 0, 0, 0}}, {LetterA, {0, 0, 1, 1, 0}}, {KatakanaA, {0, 0, 1, 1, 0}}, {HiraganaA, {1, 0, 1, 1, 0}}};
+const std::map<int, Glyph> OneDot = {{Space, {0, 0, 0, 0, 0}},
+                                     {LetterA, {0, 0, 1, 1, 0}},
+                                     {KatakanaA, {0, 0, 1, 1, 0}},
+                                     {HiraganaA, {1, 0, 1, 1, 0}}};
 
 } // namespace
 
@@ -74,11 +77,11 @@ TEST(GFont, MovesThePenByTheKindOfCharacter)
     } cases[] = {
         {"AA", {0, 5}},
         {"A A", {0, 10}},
-        {"\xB1" "A", {0, 5}},
+        {"\xB1\x41", {0, 5}}, // half-width katakana
         {"あA", {1, 10}},
-        {"A\nA", {0, 5}},     // a line feed takes no room
-        {"A漢A", {0, 5}},     // nor does a character that the font lacks
-        {"A\x82", {0}},       // half a character at the end
+        {"A\nA", {0, 5}}, // a line feed takes no room
+        {"A漢A", {0, 5}}, // nor does a character that the font lacks
+        {"A\x82", {0}},   // half a character at the end
     };
     for (const auto& [text, dots] : cases)
     {
@@ -111,13 +114,15 @@ TEST(GFont, MixesBrightnessAndAlpha)
 TEST(GFont, StaysInsideTheSurface)
 {
     CGFont font;
-    ASSERT_TRUE(Open(font, MakeFont({{LetterA, {0, 0, 3, 3, 0}}}, {0xFF01, 0xFF02, 0xFF03, 0xFF04, 0xFF05, 0xFF06, 0xFF07, 0xFF08, 0xFF09})));
+    ASSERT_TRUE(Open(font, MakeFont({{LetterA, {0, 0, 3, 3, 0}}},
+                                    {0xFF01, 0xFF02, 0xFF03, 0xFF04, 0xFF05, 0xFF06, 0xFF07, 0xFF08, 0xFF09})));
     const struct
     {
         int x, y;
         std::vector<std::uint32_t> blue;
     } cases[] = {
-        {0, 0, {1, 2, 4, 5}}, {-1, -1, {5, 6, 8, 9}}, {1, 1, {0, 0, 0, 1}}, {-3, 0, {0, 0, 0, 0}}, {0, 1000000000, {0, 0, 0, 0}},
+        {0, 0, {1, 2, 4, 5}},  {-1, -1, {5, 6, 8, 9}},        {1, 1, {0, 0, 0, 1}},
+        {-3, 0, {0, 0, 0, 0}}, {0, 1000000000, {0, 0, 0, 0}},
     };
     for (const auto& [x, y, blue] : cases)
     {
@@ -133,14 +138,16 @@ TEST(GFont, StaysInsideTheSurface)
 TEST(GFont, MeasuresText)
 {
     CGFont font;
-    ASSERT_TRUE(Open(font, MakeFont({{Space, {0, 0, 0, 0, 0}}, {LetterA, {1, 3, 4, 7, 0}}, {HiraganaA, {2, 1, 8, 9, 0}}}, {Full})));
+    ASSERT_TRUE(
+        Open(font,
+             MakeFont({{Space, {0, 0, 0, 0, 0}}, {LetterA, {1, 3, 4, 7, 0}}, {HiraganaA, {2, 1, 8, 9, 0}}}, {Full})));
     const struct
     {
         const char* text;
         Rect box;
     } cases[] = {
-        {"", {0, 100, 0, 100}},     {"A", {1, 3, 5, 10}},    {"AA", {1, 3, 10, 10}},
-        {"Aあ", {1, 1, 15, 10}},    {"あA", {2, 1, 15, 10}}, {"A\n", {1, 3, 0, 10}},
+        {"", {0, 100, 0, 100}},  {"A", {1, 3, 5, 10}},    {"AA", {1, 3, 10, 10}},
+        {"Aあ", {1, 1, 15, 10}}, {"あA", {2, 1, 15, 10}}, {"A\n", {1, 3, 0, 10}},
     };
     for (const auto& [text, box] : cases)
         EXPECT_EQ(font.GetTextRect(text), box) << text;
@@ -148,7 +155,8 @@ TEST(GFont, MeasuresText)
 
 TEST(GFont, RefusesOtherFilesAndSurvivesDamage)
 {
-    const std::vector<std::uint8_t> good = MakeFont({{LetterA, {0, 0, 3, 3, 0}}, {LetterA + 1, {0, 0, -3, 30000, 0}}}, std::vector<std::uint16_t>(9, Full));
+    const std::vector<std::uint8_t> good = MakeFont({{LetterA, {0, 0, 3, 3, 0}}, {LetterA + 1, {0, 0, -3, 30000, 0}}},
+                                                    std::vector<std::uint16_t>(9, Full));
     std::vector<std::uint8_t> other = good;
     other[0] = 'X';
     CGFont font;
@@ -160,15 +168,10 @@ TEST(GFont, RefusesOtherFilesAndSurvivesDamage)
     EXPECT_TRUE(font.Draw(surface, "BA", 0, 0, 0xFFFFFF)); // B has a negative width
     EXPECT_EQ(surface.GetBits()[5], 0xFFFFFFFFu);
 
-    std::mt19937 random(1);
-    for (int round = 0; round < 200; ++round)
-    {
-        std::vector<std::uint8_t> bytes = good;
-        bytes[random() % bytes.size()] = static_cast<std::uint8_t>(random());
-        bytes.resize(bytes.size() - random() % 2 * 10);
+    ReadDamaged(good, [&](const std::vector<std::uint8_t>& bytes) {
         if (Open(font, bytes))
             font.DrawA(surface, "ABAあ", -1, 0, 0xFFFFFF);
-    }
+    }, 500);
 }
 
 TEST(GFontManager, SharesFontsWhileTheyAreUsed)

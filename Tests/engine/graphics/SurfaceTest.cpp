@@ -1,5 +1,7 @@
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/MemorySurface.h"
+#include "engine/graphics/SplitSurface.h"
+#include "engine/graphics/SurfaceManager.h"
 
 #include "base/Random.h"
 
@@ -231,6 +233,27 @@ TEST(Surface, WrappedSourcesGoOnAtTheOtherSide)
         EXPECT_EQ(Row(target, 0), (Pixels{0xFF000007, 0xFF000008, 0xFF000005, 0xFF000006, 0xFF000007, 0xFF000008}));
         EXPECT_EQ(Row(target, 1), (Pixels{0xFF000003, 0xFF000004, 0xFF000001, 0xFF000002, 0xFF000003, 0xFF000004}));
     }
+}
+
+TEST(Surface, DrawsOntoTheTilesOfLargePictures)
+{
+    CMemorySurfaceManager surfaces(0);
+    CSplitSurface large;
+    ASSERT_TRUE(large.Create(surfaces, 20, 10, 8, 8, 0));
+    CMemorySurface source(6, 1);
+    Number(source);
+    const auto row = [&] {
+        Pixels pixels;
+        for (int column = 0; column < 3; ++column)
+            for (const std::uint32_t pixel : Row(large.GetTile(0, column), 3))
+                pixels.push_back(pixel);
+        return pixels;
+    };
+    source.BltAllToSplit(large, 6, 3);
+    EXPECT_EQ(row(), (Pixels{0, 0, 0, 0, 0, 0, 1, 2, 3, 4, 5, 6, 0, 0, 0, 0, 0, 0, 0, 0}));
+    source.BltAllToSplit(large, -2, 3, DrawMode::MirrorX);
+    source.BltToSplit(large, 17, 3, {1, 0, 6, 1}, DrawMode::MirrorX);
+    EXPECT_EQ(row(), (Pixels{4, 3, 2, 1, 0, 0, 1, 2, 3, 4, 5, 6, 0, 0, 0, 0, 0, 6, 5, 4}));
 }
 
 class Raster : public testing::Test

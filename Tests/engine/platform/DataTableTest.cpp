@@ -65,7 +65,7 @@ TEST(DataTable, RowsComeBackWithTheirFields)
     EXPECT_EQ(record.name, "灯台\n北");
 }
 
-TEST(DataTable, OtherColumnsAndCutRowsAreRefused)
+TEST(DataTable, CutTablesAreRefused)
 {
     auto bytes = ToVector(sampledata::MakeTable<Place>(g_source));
     std::vector<Place> rows(1);
@@ -76,10 +76,30 @@ TEST(DataTable, OtherColumnsAndCutRowsAreRefused)
         CFile file(cut);
         EXPECT_FALSE(ReadDataTable(file, rows)) << size;
     }
-    auto other = ToVector(sampledata::MakeTable(host::ToUtf8("a\tb\nint\ttext\n1\tあ\n")));
-    CFile file(other);
-    EXPECT_FALSE(ReadDataTable(file, rows));
     EXPECT_EQ(rows.size(), 1u);
+}
+
+TEST(DataTable, AColumnFillsAFieldOfItsTypeOnly)
+{
+    const auto read = [](const char* source) {
+        auto bytes = ToVector(sampledata::MakeTable(host::ToUtf8(source)));
+        CFile file(bytes);
+        std::vector<Place> rows;
+        EXPECT_TRUE(ReadDataTable(file, rows));
+        return rows;
+    };
+    const auto missing = read("name\tprice\ntext\tint\n港\t5\n灯台\t6\n");
+    ASSERT_EQ(missing.size(), 2u);
+    EXPECT_EQ(missing[1].name, "灯台");
+    EXPECT_EQ(missing[1].price, 6);
+    EXPECT_EQ(missing[1].items[0], 0);
+
+    const auto surplus = read("a\tb\tc\td\te\tf\tg\ntext\tbyte\tint\tint\tbyte\ttext\tint\n"
+                              "港\t5\t1\t2\t1\tx\t9\n灯台\t6\t3\t4\t0\ty\t9\n");
+    ASSERT_EQ(surplus.size(), 2u);
+    EXPECT_EQ(surplus[1].name, "灯台");
+    EXPECT_EQ(surplus[1].price, 0) << "a byte is no integer";
+    EXPECT_EQ(surplus[1].items, (std::array<std::int32_t, 2>{3, 4}));
 }
 
 TEST(DataTable, SourcesWithMistakesNameTheLine)

@@ -1,0 +1,54 @@
+#include "ui/Units.h"
+
+#include "engine/platform/MapData.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/Counter.h"
+
+#include <algorithm>
+
+namespace
+{
+
+// Speeds run from 0 to 32.
+int ScaleBySpeed(int frames, int speed)
+{
+    return static_cast<int>(std::int64_t{frames} * (32 - speed) / 16);
+}
+
+} // namespace
+
+int HundredthsToFrames(int easeWord)
+{
+    const int hundredths = easeWord & 0xFFFF;
+    return hundredths == 1 ? 1 : hundredths * 3 / 5;
+}
+
+int GetEaseMode(int easeWord)
+{
+    const int curve = easeWord & ~0xFFFF;
+    return curve == 0x10000   ? CounterMode::Accelerate
+           : curve == 0x20000 ? CounterMode::Decelerate
+                              : CounterMode::Linear;
+}
+
+void StartEased(CCounter& counter, int easeWord, int to)
+{
+    counter.StartTo(GetEaseMode(easeWord), HundredthsToFrames(easeWord), to);
+}
+
+int ScaleEffectDuration(int frames)
+{
+    return g_stateMap.GetInt(key::EffectSpeedFixed) ? frames : ScaleBySpeed(frames, g_settings.effectSpeed);
+}
+
+int ScaleWindowFrames(int frames)
+{
+    return std::max(1, ScaleBySpeed(frames, g_settings.windowSpeed));
+}
+
+int MenuFrames(int frames)
+{
+    return std::max(1, ScaleBySpeed(frames, g_settings.menuSpeed));
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "sampledata/Content.h"
+#include "sampledata/Sources.h"
+
+namespace sampledata
+{
+
+// Plays every score of Sample/Sounds into the sound archive.
+void WriteSounds(const Sources& sources, Content& content);
+
+} // namespace sampledata
