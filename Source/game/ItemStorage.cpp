@@ -75,7 +75,7 @@ const Item& CItemShelf<Item>::Get(int index) const
 template <class Item>
 bool CItemShelf<Item>::Add(const Item& item)
 {
-    if (item.id == 0 || GetCount() >= Capacity)
+    if (item.id <= 0 || GetCount() >= Capacity)
         return false;
     m_items.push_back(item);
     return true;
@@ -116,7 +116,7 @@ template <class Item>
 void CItemShelf<Item>::Load(CFile& file)
 {
     m_items = file.ReadArray<Item>(Capacity);
-    std::erase_if(m_items, [](const Item& item) { return item.id == 0; });
+    std::erase_if(m_items, [](const Item& item) { return item.id <= 0; });
     for (const Item& item : m_items)
         ReserveItemId(item.id);
 }

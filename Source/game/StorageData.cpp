@@ -39,6 +39,7 @@ template <class Item>
 std::vector<Item> ReadList(CFile& file)
 {
     std::vector<Item> items = file.ReadArray<Item>(file.ReadCount(sizeof(Item)));
+    std::erase_if(items, [](const Item& item) { return item.id <= 0; });
     for (const Item& item : items)
         ReserveItemId(item.id);
     return items;

@@ -1,5 +1,6 @@
 #include "game/SmallTables.h"
 
+#include "Damage.h"
 #include "engine/platform/File.h"
 #include "engine/platform/MapData.h"
 #include "game/BattleStatus.h"
@@ -227,4 +228,26 @@ TEST_F(Party, ASaveComesBackAndDamagedNumbersDoNotIndexAnything)
     EXPECT_EQ(party.partner, -1);
     EXPECT_EQ(soriha.level, 1);
     EXPECT_EQ(soriha.nextExperience, 10);
+}
+
+TEST_F(Party, NoNumberOfASaveLeadsOutsideATable)
+{
+    const PartySave& save = party;
+    const auto* begin = reinterpret_cast<const std::uint8_t*>(&save);
+    ReadDamaged(std::vector<std::uint8_t>(begin, begin + sizeof save), [this](std::vector<std::uint8_t> damaged) {
+        damaged.resize(sizeof(PartySave));
+        std::vector<std::uint8_t> bytes;
+        CFile file(bytes);
+        file.WriteCompressed(damaged.data(), sizeof(PartySave));
+        file.WriteInt(0);
+        file.WriteInt(0);
+        file.Rewind();
+        ASSERT_TRUE(party.Load(file));
+        party.RecalcAllHeroines();
+        party.AddExp(party.leader, 100);
+        party.AddGauge(AllHeroines, 100);
+        party.AddMoney(0, 100);
+        party.GetTrustExpThreshold(party.leader, party.partner);
+        party.CanUseSpecial(9);
+    });
 }

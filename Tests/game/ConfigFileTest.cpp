@@ -9,7 +9,6 @@
 #include "state/Settings.h"
 
 #include <cstring>
-#include <fstream>
 #include <iterator>
 
 #include <gmock/gmock.h>
@@ -26,7 +25,7 @@ protected:
         LoadConfigFile();
     }
 
-    std::string Read(const char* name) const
+    std::string Read(const std::string& name) const
     {
         std::ifstream file(game.GetUserFile(name), std::ios::binary);
         return {std::istreambuf_iterator(file), {}};
@@ -34,7 +33,7 @@ protected:
 
     void Write(const std::string& content) const
     {
-        std::ofstream(game.GetUserFile("Save/Config.dat"), std::ios::binary) << content;
+        game.folder.Write("User/Save/Config.dat", content);
     }
 
     SampleGame game;
@@ -127,7 +126,7 @@ TEST_F(ConfigFile, AFileThatIsRefusedIsKept)
     }
     EXPECT_EQ(Read("Save/Config.bak"), kept[0]);
     for (int number = 2; number <= 5; ++number)
-        EXPECT_EQ(Read(("Save/Config" + std::to_string(number) + ".bak").c_str()), kept[number - 1]);
+        EXPECT_EQ(Read("Save/Config" + std::to_string(number) + ".bak"), kept[number - 1]);
 
     const std::string message = "設定ファイルのバージョンが違います。初期化されます。";
     EXPECT_THAT(host::TakeAnsweredMessages(), testing::ElementsAre(message, message));

@@ -1,5 +1,6 @@
 #include "game/SmallTables.h"
 
+#include "Damage.h"
 #include "engine/platform/File.h"
 #include "game/BattleStatus.h"
 #include "game/ItemAccess.h"
@@ -255,6 +256,37 @@ TEST_F(Items, AllArraysComeBackAndTheirIdsAreNotGivenAgain)
     storage.Clear();
     EXPECT_FALSE(storage.Load(cut));
     EXPECT_EQ(storage.GetCostumeCount(), 0);
+}
+
+TEST_F(Items, RecordsOfADamagedSaveCanBeUsed)
+{
+    AddWeapon(small::Blade);
+    AddCostume(small::Shirt);
+    GetStorageData().AddWeapon(CreateWeaponItem(small::Sword, 1, true));
+    GetStorageData().AddCommand(CreateCommandItem(small::Slash, 1, true));
+    std::vector<std::uint8_t> bytes;
+    CFile file(bytes);
+    GetStorageData().Write(file);
+    ReadDamaged(bytes, [this](std::vector<std::uint8_t> damaged) {
+        CFile other(damaged);
+        if (!GetStorageData().Read(other))
+            return;
+        for (const WeaponItem& item : GetStorageData().ListWeapons())
+        {
+            party.heroines[0].weapon = item.id;
+            storage.AddWeapon(item);
+            storage.GetWeaponSlotCost(item.id);
+            storage.OpenWeaponSlot(item.id);
+            storage.InstallWeaponPowerup(7, item.id);
+        }
+        for (const CommandItem& item : GetStorageData().ListCommands())
+        {
+            storage.AddCommand(item);
+            party.SetEquipCommand(0, 6, item.id);
+            storage.ListCommands(0, 6);
+        }
+        storage.Clear();
+    });
 }
 
 TEST_F(Items, TheWarehouseTakesAndGivesBack)

@@ -1,23 +1,8 @@
 #include "state/SampleGame.h"
 
-#include "engine/platform/File.h"
 #include "engine/platform/Pack.h"
 
 #include <gtest/gtest.h>
-
-namespace
-{
-
-void WriteSystem(const std::filesystem::path& path, const SystemData& data)
-{
-    std::filesystem::create_directories(path.parent_path());
-    std::vector<std::uint8_t> bytes;
-    for (const char byte : sampledata::MakeDefinition(data))
-        bytes.push_back(byte);
-    ASSERT_TRUE(WriteFileSafely(path.string(), bytes));
-}
-
-} // namespace
 
 // A member that the list forgets would shift everything behind it in the file.
 TEST(SystemData, TheFieldListNamesEveryMemberInOrder)
@@ -67,10 +52,10 @@ TEST(GameData, ADefinitionThatCannotBeUsedLeavesTheOldOne)
     SystemData flat = g_systemData;
     flat.title = "flat";
     flat.baseHeight = 0;
-    WriteSystem(game.GetFolder() / "Config/Flat.dat", flat);
+    game.folder.Write("Config/Flat.dat", sampledata::MakeDefinition(flat));
     SystemData lost = g_systemData;
     lost.characterTable = "Gone.dat";
-    WriteSystem(game.GetFolder() / "Config/Lost.dat", lost);
+    game.folder.Write("Config/Lost.dat", sampledata::MakeDefinition(lost));
 
     for (const char* file : {"Flat.dat", "Lost.dat", "None.dat"})
         EXPECT_FALSE(LoadGameData(file)) << file;
@@ -84,7 +69,7 @@ TEST(GameData, TheDefinitionOfAContentArchiveWins)
     const SampleGame game;
     SystemData other = g_systemData;
     other.title = "別の夜";
-    WriteSystem(game.GetFolder() / "Picture/System.dat", other);
+    game.folder.Write("Picture/System.dat", sampledata::MakeDefinition(other));
     ASSERT_TRUE(LoadGameData("System.dat"));
     EXPECT_EQ(g_systemData.title, "別の夜");
 }

@@ -1,14 +1,13 @@
 #pragma once
 
+#include "TempFolder.h"
 #include "host/Paths.h"
 #include "sampledata/Definition.h"
 #include "state/GameData.h"
 #include "state/UserFiles.h"
 
-#include <filesystem>
-
 // The sample game's definition and tables in a folder of their own, loaded, with an empty folder for the
-// player's files. Everything is gone when it ends.
+// player's files.
 class SampleGame
 {
 public:
@@ -16,30 +15,18 @@ public:
     {
         sampledata::Content content;
         sampledata::WriteDefinition(sampledata::Sources("Sample"), content);
-        content.Write(m_folder);
-        host::SetWorkingFolder(m_folder.string());
+        content.Write(folder / ".");
+        host::SetWorkingFolder(folder / ".");
         isLoaded = LoadGameData("System.dat");
-        g_userDataFolder = (m_folder / "User/").string();
+        g_userDataFolder = folder / "User/";
     }
+    ~SampleGame() { host::SetWorkingFolder(m_home); }
 
-    ~SampleGame()
-    {
-        host::SetWorkingFolder(m_home.string());
-        std::filesystem::remove_all(m_folder);
-    }
+    std::string GetUserFile(const std::string& name) const { return folder / ("User/" + name); }
 
-    std::filesystem::path GetFolder() const { return m_folder; }
-    std::filesystem::path GetUserFile(const char* name) const { return m_folder / "User" / name; }
-
+    TempFolder folder;
     bool isLoaded = false;
 
 private:
-    static std::filesystem::path MakeFolder()
-    {
-        std::string name = (std::filesystem::temp_directory_path() / "sample-game-XXXXXX").string();
-        return mkdtemp(name.data());
-    }
-
-    std::filesystem::path m_home = std::filesystem::current_path();
-    std::filesystem::path m_folder = MakeFolder();
+    std::string m_home = std::filesystem::current_path();
 };

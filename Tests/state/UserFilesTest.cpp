@@ -1,7 +1,9 @@
-#include "state/SampleGame.h"
+#include "state/UserFiles.h"
+
+#include "TempFolder.h"
 
 #include <csignal>
-#include <fstream>
+#include <functional>
 #include <iterator>
 
 #include <gtest/gtest.h>
@@ -12,7 +14,7 @@
 namespace
 {
 
-std::string ReadAll(const std::filesystem::path& path)
+std::string ReadAll(const std::string& path)
 {
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator(file), {}};
@@ -55,9 +57,8 @@ bool RunAndKill(int n, const std::function<void()>& action)
 
 TEST(UserFiles, AKilledWriteLeavesTheOldFileOrTheNewOne)
 {
-    const SampleGame game;
-    const std::filesystem::path path = game.GetUserFile("Save/Config.dat");
-    const std::string text = path.string();
+    const TempFolder folder;
+    const std::string path = folder / "Save/Config.dat";
     const std::string before(20000, 'o');
     const std::string after(20000, 'n');
     int old = 0;
@@ -65,8 +66,8 @@ TEST(UserFiles, AKilledWriteLeavesTheOldFileOrTheNewOne)
     bool killed = true;
     for (int n = 0; killed; ++n)
     {
-        ASSERT_TRUE(WriteFileSafely(text, Repeat('o')));
-        killed = RunAndKill(n, [&text] { WriteFileSafely(text, Repeat('n')); });
+        ASSERT_TRUE(WriteFileSafely(path, Repeat('o')));
+        killed = RunAndKill(n, [&path] { WriteFileSafely(path, Repeat('n')); });
         const std::string content = ReadAll(path);
         ASSERT_TRUE(content == before || content == after) << "killed before call " << n;
         (content == before ? old : fresh) += 1;
@@ -77,10 +78,10 @@ TEST(UserFiles, AKilledWriteLeavesTheOldFileOrTheNewOne)
 
 TEST(UserFiles, AWriteThatFailsIsReportedAndLeavesTheOldFile)
 {
-    const SampleGame game;
-    const std::filesystem::path path = game.GetUserFile("Save/Config.dat");
-    ASSERT_TRUE(WriteFileSafely(path.string(), Repeat('o')));
-    std::filesystem::create_directories(game.GetUserFile("Save/Config.tmp/in the way"));
-    EXPECT_FALSE(WriteFileSafely(path.string(), Repeat('n')));
+    const TempFolder folder;
+    const std::string path = folder / "Save/Config.dat";
+    ASSERT_TRUE(WriteFileSafely(path, Repeat('o')));
+    folder.Write("Save/Config.tmp/in the way", "");
+    EXPECT_FALSE(WriteFileSafely(path, Repeat('n')));
     EXPECT_EQ(ReadAll(path).front(), 'o');
 }
