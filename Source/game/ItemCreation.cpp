@@ -180,16 +180,18 @@ CostumeItem CreateCostumeItem(int row, int level, bool isNew)
 
 WeaponItem CreateRandomWeapon(int level)
 {
-    return CreateWeaponItem(DrawRow(level, DropBonus::Weapon, GetWeaponTable().GetCount(), GetWeaponData), level, true);
+    const int row = DrawRow(level, DropBonus::Weapon, GetWeaponTable().GetCount(), GetWeaponData);
+    return CreateWeaponItem(row, level, true);
 }
 
 CommandItem CreateRandomCommand(int level)
 {
-    return CreateCommandItem(DrawRow(level, DropBonus::Command, GetCommandTableSize(), GetCommandData), level, true);
+    const int row = DrawRow(level, DropBonus::Command, GetCommandTableSize(), GetCommandData);
+    return CreateCommandItem(row, level, true);
 }
 
 CostumeItem CreateRandomCostume(int level)
 {
-    return CreateCostumeItem(DrawRow(level, DropBonus::Costume, g_gameTables.costumes.GetCount(), GetCostumeData), level,
-                             true);
+    const int row = DrawRow(level, DropBonus::Costume, g_gameTables.costumes.GetCount(), GetCostumeData);
+    return CreateCostumeItem(row, level, true);
 }

@@ -1,11 +1,7 @@
 #include "host/DesktopSettings.h"
 
 #include "host/Input.h"
-
-#include <X11/Xatom.h>
-#include <X11/Xlib.h>
-
-#include <string>
+#include "host/X11Desktop.h"
 
 namespace host
 {
@@ -51,31 +47,6 @@ private:
     std::size_t m_at = 0;
 };
 
-std::string ReadDesktopSettings()
-{
-    Display* display = XOpenDisplay(nullptr);
-    if (!display)
-        return {};
-    std::string settings;
-    const std::string selection = "_XSETTINGS_S" + std::to_string(DefaultScreen(display));
-    XGrabServer(display); // or the owner may vanish before its window is read
-    const Window owner = XGetSelectionOwner(display, XInternAtom(display, selection.c_str(), False));
-    const Atom property = XInternAtom(display, "_XSETTINGS_SETTINGS", False);
-    Atom type = None;
-    int format = 0;
-    unsigned long count = 0;
-    unsigned long left = 0;
-    unsigned char* data = nullptr;
-    if (owner != None &&
-        XGetWindowProperty(display, owner, property, 0, 1 << 20, False, property, &type, &format, &count, &left, &data) == Success && data)
-    {
-        settings.assign(reinterpret_cast<char*>(data), count);
-        XFree(data);
-    }
-    XCloseDisplay(display);
-    return settings;
-}
-
 } // namespace
 
 std::optional<std::int32_t> FindDesktopSetting(std::string_view settings, std::string_view name)
@@ -110,7 +81,7 @@ std::optional<std::int32_t> FindDesktopSetting(std::string_view settings, std::s
 
 unsigned DoubleClickTime()
 {
-    static const std::int32_t time = FindDesktopSetting(ReadDesktopSettings(), "Net/DoubleClickTime").value_or(0);
+    static const std::int32_t time = FindDesktopSetting(x11::GetDesktopSettings(), "Net/DoubleClickTime").value_or(0);
     return time > 0 ? time : kUsualDoubleClickTime;
 }
 

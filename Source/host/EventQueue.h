@@ -11,8 +11,8 @@ namespace host
 // Where events go after the input state has them: the open window.
 void SetEventTarget(std::function<void(const WindowEvent&)> target);
 
-// Where events come from when none was posted: true when it has posted at least one.
-void SetEventSource(std::function<bool()> source);
+// Where events come from when none waits: posts what there is.
+void SetEventSource(std::function<void()> source);
 
 // Done whenever the window has no event left. An open modal dialog sees to it by itself.
 void SetIdleStep(std::function<void()> step);

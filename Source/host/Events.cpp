@@ -13,7 +13,7 @@ struct Queue
     std::mutex lock;
     std::deque<WindowEvent> events;
     std::function<void(const WindowEvent&)> target;
-    std::function<bool()> source;
+    std::function<void()> source;
     std::function<void()> idleStep;
     int blocks = 0; // modal dialogs that are open
 };
@@ -55,7 +55,7 @@ void SetEventTarget(std::function<void(const WindowEvent&)> target)
     GetQueue().target = std::move(target);
 }
 
-void SetEventSource(std::function<bool()> source)
+void SetEventSource(std::function<void()> source)
 {
     GetQueue().source = std::move(source);
 }
@@ -86,11 +86,16 @@ bool DispatchEvent()
 {
     Queue& queue = GetQueue();
     WindowEvent event;
-    if (!Take(event) && !(queue.source && queue.source() && Take(event)))
+    if (!Take(event))
     {
-        if (const auto step = queue.idleStep; step && !IsInputBlocked())
-            step();
-        return false;
+        if (queue.source)
+            queue.source();
+        if (!Take(event))
+        {
+            if (const auto step = queue.idleStep; step && !IsInputBlocked())
+                step();
+            return false;
+        }
     }
     if (IsInputBlocked() && IsInput(event))
         return true;

@@ -1,10 +1,10 @@
 #include "host/SoundVoice.h"
 
+#include "host/SoundMixer.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-
-#include "host/SoundMixer.h"
 
 namespace host
 {

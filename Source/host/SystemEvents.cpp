@@ -2,6 +2,7 @@
 
 #include "host/EventQueue.h"
 #include "host/Text.h"
+#include "host/X11Desktop.h"
 
 #include <optional>
 #include <utility>
@@ -63,10 +64,9 @@ void PostInput(const SDL_Event& e)
 
 } // namespace
 
-bool Window::Impl::PostSystemEvents()
+void Window::Impl::PostSystemEvents()
 {
     SDL_Event e;
-    bool isAny = false;
     for (;;)
     {
         {
@@ -74,20 +74,18 @@ bool Window::Impl::PostSystemEvents()
             if (!SDL_PollEvent(&e))
                 break;
         }
-        isAny = true;
         if (e.type == SDL_WINDOWEVENT)
             PostWindowEvent(e.window);
-        else if (e.type == SDL_DISPLAYEVENT)
-            PostEvent(event::DisplayChanged{});
         else
             PostInput(e);
     }
     lastArea = GetArea();
+    if (GetX11Window() != 0 && x11::HasDesktopChanged())
+        PostEvent(event::DisplayChanged{});
     PostPadChanges();
     FollowMouseOutside();
     if (isInSizeMove && SDL_GetGlobalMouseState(nullptr, nullptr) == 0)
         EndSizeMove();
-    return isAny;
 }
 
 void Window::Impl::PostWindowEvent(const SDL_WindowEvent& e)

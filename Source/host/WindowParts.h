@@ -43,8 +43,8 @@ struct Window::Impl
     void Draw();
     void TellWindowManager();
 
-    // Turns SDL's events into those of the program; true when there was one (SystemEvents.cpp).
-    bool PostSystemEvents();
+    // Turns what SDL reports into events of the program (SystemEvents.cpp).
+    void PostSystemEvents();
     void PostWindowEvent(const SDL_WindowEvent& event);
     void FollowSize(int width, int height);
     void EndSizeMove();

@@ -9,6 +9,7 @@
 #include <vector>
 
 class CAnime;
+class CObjectManager;
 class CSurface;
 
 // What an object belongs to: which updates reach it, and in which part of the frame it is drawn.
@@ -43,9 +44,9 @@ enum : std::uint32_t
 class CObject
 {
 public:
-    CObject();
+    CObject() = default;
     // Shares the pictures and children; nobody refers to the copy yet, and it is registered like a new object.
-    CObject(const CObject& other);
+    CObject(const CObject&) = default;
     CObject& operator=(const CObject&) = delete;
     virtual ~CObject();
 
@@ -93,7 +94,7 @@ public:
     // pass then leaves out what lies behind it.
     virtual bool CoversScreen([[maybe_unused]] Point origin) const { return false; }
 
-    bool IsReleased() const { return m_bReleased; }
+    bool IsReleased() const { return m_keeping.isReleased; }
 
     // The child is released with this object. It is neither moved with it nor told who its parent is.
     void AddChild(CObject* child);
@@ -148,12 +149,21 @@ private:
     friend class CObjectPointer;
     friend class CObjectManager;
 
-    CObjectPointer* m_observers = nullptr; // first of the linked pointers to this object
+    // What the pointers and the manager keep here. A copy of an object begins anew.
+    struct Keeping
+    {
+        Keeping();
+        Keeping(const Keeping&) : Keeping() {}
+
+        CObjectPointer* observers = nullptr; // first of the linked pointers to this object
+        CObjectManager* manager = nullptr;   // null until it is registered
+        std::uint32_t serial;                // order of creation
+        std::uint32_t updatePass = 0;        // last one that updated it
+        std::uint8_t reruns = 0;
+        bool isReleased = false;
+        bool movesToEnd = false;
+    };
+
+    Keeping m_keeping;
     std::vector<CObjectPointer> m_children;
-    std::uint32_t m_nSerial; // creation order
-    std::uint32_t m_nUpdatePass = 0;
-    std::uint8_t m_nReruns = 0;
-    bool m_bReleased = false;
-    bool m_bMoveToEnd = false;
-    bool m_bRegistered = false;
 };

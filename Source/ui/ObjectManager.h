@@ -3,9 +3,8 @@
 #include "base/Geometry.h"
 #include "ui/Object.h"
 
-#include <array>
-#include <cstddef>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -99,10 +98,61 @@ public:
 private:
     friend class CObject;
 
+    struct DrawEntry
+    {
+        int priority;
+        CObject* object;
+    };
+
+    struct Plane
+    {
+        enum class Change
+        {
+            None,
+            Show,
+            Hide,
+            Delete,
+        };
+
+        bool isShown = true;
+        Change change = Change::None; // made with the next flush of released objects
+    };
+
+    // While objects are walked through, flushes wait.
+    class Pass
+    {
+    public:
+        explicit Pass(CObjectManager& manager) : m_manager(manager) { ++manager.m_nPasses; }
+        ~Pass() { m_manager.EndPass(); }
+
+    private:
+        CObjectManager& m_manager;
+    };
+
     CObject* Register(std::unique_ptr<CObject> object);
     CObject* RegisterChild(CObject& parent, std::unique_ptr<CObject> child);
     CObject* AddNow(std::unique_ptr<CObject> object);
 
+    bool CanRunAgain(const CObject& object) const;
+    bool IsUpdated(const CObject& object) const { return object.m_keeping.updatePass == m_nUpdatePass; }
+    void EndPass();
+    void DeleteReleased();
+    void SetPlaneShown(int plane, bool isShown, bool isAtOnce);
+
+    // Entries can be null during an update, after their object has moved to the end.
+    std::vector<std::unique_ptr<CObject>> m_objects;
+    std::vector<std::unique_ptr<CObject>> m_newObjects;
+    std::vector<DrawEntry> m_drawOrder; // as last sorted, with newer objects at the end
+    std::map<int, Plane> m_planes;
+
+    std::uint32_t m_nUpdatePass = 0;
+    int m_nPasses = 0; // that run now, one inside another
+    bool m_hasGaps = false; // in the list of objects
+    bool m_hasReleased = false;
+    bool m_flushesNew = false; // after the pass
+    bool m_flushesDead = false;
+
+    std::shared_ptr<CSurface> m_workSurface;
     std::shared_ptr<CSurface> m_lastPicture;
 };
 

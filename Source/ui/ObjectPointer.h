@@ -38,8 +38,8 @@ private:
     void Unlink();
 
     CObject* m_target = nullptr;
-    CObjectPointer* m_previous = nullptr;
-    CObjectPointer* m_next = nullptr;
+    CObjectPointer* m_next = nullptr;  // the next one to the same object
+    CObjectPointer** m_link = nullptr; // what points to this one
 };
 
 // The same for one class: m_stand.Get() is a CStand*.

@@ -68,7 +68,8 @@ public:
         const std::string level = "レベル " + std::to_string(m_level);
         canvas.Text(40, 28, level, 0xFFFFFFFF, 28);
         const int next = GetExpThreshold(m_level);
-        canvas.Text(230, 38, next == INT32_MAX ? "ここまで" : "経験値 " + std::to_string(next) + " で次へ", kText);
+        const bool isLast = m_level == BATTLESTATUS::MaxLevel;
+        canvas.Text(230, 38, isLast ? "ここまで" : "経験値 " + std::to_string(next) + " で次へ", kText);
         canvas.Text(800, 38, "体力の育ち", kText);
         for (int place = 0; place < HeroineCount; ++place)
             DrawHeroine(canvas, HeroineOrderA(place), kTop + place * kRowHeight);
@@ -103,7 +104,10 @@ private:
         m_party.RecalcHeroine(heroine);
     }
 
-    static std::uint32_t GetColor(int heroine) { return 0xFF000000 | GetCharTextColorNo(CharNoFromHeroineIndex(heroine)); }
+    static std::uint32_t GetColor(int heroine)
+    {
+        return 0xFF000000 | GetCharTextColorNo(CharNoFromHeroineIndex(heroine));
+    }
 
     void DrawHeroine(scenes::Canvas& canvas, int heroine, int y) const
     {
@@ -112,7 +116,8 @@ private:
         canvas.Fill({40, y, 760, y + kRowHeight - 6}, kPlate);
         canvas.Fill({40, y, 44, y + kRowHeight - 6}, GetColor(heroine));
         canvas.Text(56, y + 10, g_gameTables.charStatus.Find(heroine)->name, GetColor(heroine), 24);
-        canvas.Text(56, y + 46, g_gameTables.weapons.Find(GetItemStorage().FindWeapon(status.weapon).row)->name, kText, 14);
+        const WeaponItem& weapon = GetItemStorage().FindWeapon(status.weapon);
+        canvas.Text(56, y + 46, g_gameTables.weapons.Find(weapon.row)->name, kText, 14);
         for (int stat = 0; stat < Stat::Count; ++stat)
         {
             const int x = 232 + stat * 75;

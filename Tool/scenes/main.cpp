@@ -1,5 +1,6 @@
 #include "host/Events.h"
 #include "host/RecordedInput.h"
+#include "host/Text.h"
 #include "host/Window.h"
 #include "scenes/Page.h"
 
@@ -201,7 +202,7 @@ try
     }
     if (options->isList)
         for (const scenes::PageInfo& page : scenes::Pages())
-            std::printf("%s\n", std::string(page.name).c_str());
+            std::printf("%-20s %s\n", std::string(page.name).c_str(), host::ToUtf8(page.title).c_str());
     else if (!options->desktop.empty())
     {
         if (!host::WriteDesktopPng(options->desktop))

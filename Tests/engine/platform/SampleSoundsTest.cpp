@@ -1,14 +1,14 @@
 #include "engine/platform/WaveStream.h"
 
-#include <map>
-#include <sstream>
-
-#include <gmock/gmock.h>
-
 #include "engine/platform/SoundFixture.h"
 #include "sampledata/SoundScore.h"
 #include "sampledata/SoundSpeech.h"
 #include "sampledata/Sources.h"
+
+#include <gmock/gmock.h>
+
+#include <map>
+#include <sstream>
 
 namespace
 {

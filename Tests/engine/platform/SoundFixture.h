@@ -1,14 +1,14 @@
 #pragma once
 
-#include <cmath>
-#include <functional>
-
-#include <gtest/gtest.h>
-
 #include "TempFolder.h"
 #include "engine/platform/Pack.h"
 #include "engine/platform/SoundDevice.h"
 #include "sampledata/SoundFile.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <functional>
 
 // A device that the test listens to in its own time, and a folder of sounds that stands for the content.
 class SoundFixture : public testing::Test

@@ -1,15 +1,15 @@
 #include "engine/platform/WaveDecode.h"
 
-#include <cmath>
-#include <cstring>
-#include <numbers>
-
-#include <gmock/gmock.h>
-
 #include "Damage.h"
 #include "engine/platform/File.h"
 #include "engine/platform/WaveSpeed.h"
 #include "sampledata/SoundFile.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <cstring>
+#include <numbers>
 
 namespace
 {

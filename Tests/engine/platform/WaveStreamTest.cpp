@@ -1,12 +1,12 @@
 #include "engine/platform/WaveStream.h"
 
-#include <cmath>
-#include <random>
-#include <thread>
+#include "engine/platform/SoundFixture.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/platform/SoundFixture.h"
+#include <cmath>
+#include <random>
+#include <thread>
 
 namespace
 {

@@ -1,12 +1,12 @@
 #include "engine/platform/Wave.h"
 
-#include "engine/platform/WaveManager.h"
 #include "engine/platform/SoundFixture.h"
+#include "engine/platform/WaveManager.h"
 #include "host/Dialogs.h"
 
-#include <thread>
-
 #include <gmock/gmock.h>
+
+#include <thread>
 
 namespace
 {
