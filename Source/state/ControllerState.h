@@ -127,6 +127,9 @@ enum : int
 
 inline int g_nSkipLevel = SkipLevel::None;
 
+// The text on screen was read before, and the player wants such texts skipped.
+inline bool g_bSkippingRead = false;
+
 // What the game manager does in ControllerState::PendingAction.
 namespace PendingAction
 {
@@ -184,6 +187,9 @@ enum : int
 
 inline int g_pendingConfirmation = PendingConfirmation::None;
 
+// The answer of the last confirmation window.
+inline bool g_checkWindowAnswer = false;
+
 // Game modes. Scripts can store other values, so compare with exactly the value that is meant.
 namespace GameMode
 {
@@ -216,6 +222,9 @@ inline bool g_bQuitting = false;          // the quit script runs; closing again
 inline bool g_bConfigStart = false;       // started with "-c": configuration script, no preloading
 inline bool g_bSaveEnabled = false;       // set by the script
 inline bool g_bWindowActive = false;
+inline bool g_bMenuOpen = false;          // kept by the menus
+inline bool g_bPlayOnly = false;          // a quest window or battle is on, which auto and skip mode would miss
+inline bool g_bEditingComment = false;    // the player types a comment; the game stands still
 inline bool g_scriptLoadPending = false;  // from the script's load command to the rebuilt scene
 inline int g_addOnBits = 0;               // add-on packs that are present: weapons 0 to 8, accessories 9
 inline bool g_bForceFieldDraw = false;    // the field map draws even while it is covered
