@@ -27,7 +27,7 @@ find Source -name '*.h' -o -name '*.cpp' | sort | xargs awk '
     if (theirs < 0) { print FILENAME ":" FNR ": write the include from Source/: " part[2]; bad = 1 }
     else if (theirs > mine) { print FILENAME ":" FNR ": includes a higher floor: " part[2]; bad = 1 }
   }
-  here !~ /^host\// && /^[ \t]*#[ \t]*include[ \t]*<(SDL|epoxy|GL|Q[A-Z]|ft2build|fontconfig|curl|libav|libsw|sys\/|unistd|fcntl|spawn|dlfcn|pthread|windows)/ {
+  here !~ /^host\// && /^[ \t]*#[ \t]*include[ \t]*<(SDL|X11|epoxy|GL|iconv|Q[A-Z]|ft2build|fontconfig|curl|libav|libsw|sys\/|unistd|fcntl|spawn|dlfcn|pthread|windows)/ {
     print FILENAME ":" FNR ": only Source/host knows this header: " $0; bad = 1
   }
   END { exit bad }

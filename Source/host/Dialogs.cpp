@@ -40,6 +40,12 @@ std::vector<Choice> ChoicesOf(Buttons buttons)
 constexpr QMessageBox::Icon kIcons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                         QMessageBox::Critical};
 
+// Qt can also draw into memory, where nobody answers.
+bool HasScreen()
+{
+    return qgetenv("QT_QPA_PLATFORM") != "offscreen" && StartQt();
+}
+
 QString ToQt(const std::string& text)
 {
     return QString::fromStdString(ToUtf8(text));
@@ -71,7 +77,7 @@ Answer Ask(const std::string& text, const std::string& caption, const std::vecto
 Answer MessageBox(const std::string& text, const std::string& caption, Buttons buttons, Icon icon)
 {
     const std::vector<Choice> choices = ChoicesOf(buttons);
-    if (g_answers.empty() && StartQt())
+    if (g_answers.empty() && HasScreen())
         return Ask(text, caption, choices, icon);
 
     Answer answer = choices.back().answer;

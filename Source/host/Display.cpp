@@ -1,9 +1,11 @@
 #include "host/Display.h"
 
 #include "host/WindowParts.h"
+#include "host/X11Desktop.h"
 
 #include <algorithm>
 #include <cstdint>
+#include <string_view>
 
 namespace host
 {
@@ -30,14 +32,30 @@ std::int64_t Distance(const Rect& area, int x, int y)
     return dx * dx + dy * dy;
 }
 
+// SDL keeps the places and the order that the monitors had when it started.
+int GetSdlDisplay(int monitor)
+{
+    const auto monitors = GetMonitors();
+    const Rect area = monitors[std::clamp<int>(monitor, 0, monitors.size() - 1)].area;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
+        if (SDL_Rect bounds; SDL_GetDisplayBounds(i, &bounds) == 0 && FromSdl(bounds).Contains(area.left, area.top))
+            return i;
+    return 0;
+}
+
 } // namespace
 
 std::vector<Monitor> GetMonitors()
 {
     std::vector<Monitor> monitors;
     std::string error;
-    const int count = StartVideo(error) ? SDL_GetNumVideoDisplays() : 0;
-    for (int i = 0; i < count; ++i)
+    if (!StartVideo(error))
+        return {{{0, 0, 1280, 720}, {0, 0, 1280, 720}}};
+    if (SDL_GetCurrentVideoDriver() == std::string_view("x11"))
+        monitors = x11::GetMonitors();
+    if (!monitors.empty())
+        return monitors;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)
     {
         SDL_Rect area{};
         SDL_Rect workArea{};
@@ -45,8 +63,6 @@ std::vector<Monitor> GetMonitors()
         SDL_GetDisplayUsableBounds(i, &workArea);
         monitors.push_back({FromSdl(area), FromSdl(workArea)});
     }
-    if (monitors.empty())
-        monitors.push_back({{0, 0, 1280, 720}, {0, 0, 1280, 720}});
     return monitors;
 }
 
@@ -86,9 +102,11 @@ std::vector<DisplayMode> GetDisplayModes(int monitor)
 {
     std::vector<DisplayMode> modes;
     std::string error;
-    const int count = StartVideo(error) ? SDL_GetNumDisplayModes(monitor) : 0;
-    for (int i = 0; i < count; ++i)
-        if (SDL_DisplayMode mode; SDL_GetDisplayMode(monitor, i, &mode) == 0)
+    if (!StartVideo(error))
+        return modes;
+    const int display = GetSdlDisplay(monitor);
+    for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i)
+        if (SDL_DisplayMode mode; SDL_GetDisplayMode(display, i, &mode) == 0)
             modes.push_back(FromSdl(mode));
     return modes;
 }
@@ -97,7 +115,7 @@ DisplayMode GetDisplayMode(int monitor)
 {
     SDL_DisplayMode mode{};
     std::string error;
-    if (!StartVideo(error) || SDL_GetCurrentDisplayMode(monitor, &mode) != 0)
+    if (!StartVideo(error) || SDL_GetCurrentDisplayMode(GetSdlDisplay(monitor), &mode) != 0)
         return {1280, 720, 32, 0};
     return FromSdl(mode);
 }

@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 
+#include <string>
 #include <vector>
 
 namespace host
@@ -37,5 +38,8 @@ int FindMonitor(const Rect& area);
 // What the monitor can show and what it shows now.
 std::vector<DisplayMode> GetDisplayModes(int monitor);
 DisplayMode GetDisplayMode(int monitor);
+
+// Writes a PNG of the whole desktop, as a player sees it. False without an X server. For developers.
+bool WriteDesktopPng(const std::string& path);
 
 } // namespace host

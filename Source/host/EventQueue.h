@@ -11,8 +11,8 @@ namespace host
 // Where events go after the input state has them: the open window.
 void SetEventTarget(std::function<void(const WindowEvent&)> target);
 
-// Where events come from when none was posted: true when it has posted at least one.
-void SetEventSource(std::function<bool()> source);
+// Where events come from when none waits: posts what there is.
+void SetEventSource(std::function<void()> source);
 
 // While a modal dialog lies over the window, the player's input does not reach it.
 void BlockInput(bool blocked);
@@ -23,6 +23,9 @@ unsigned long GetX11Window();
 
 // Keeps the input state.
 void ApplyToInput(const WindowEvent& event);
+
+// Done before each poll of the input: recorded play posts the events of the frame here.
+void SetFrameStep(std::function<void()> step);
 
 // Code of the key at an SDL scan code; `key::None` for keys that the game does not know.
 std::uint8_t KeyFromScancode(int scancode);

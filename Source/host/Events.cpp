@@ -13,7 +13,7 @@ struct Queue
     std::mutex lock;
     std::deque<WindowEvent> events;
     std::function<void(const WindowEvent&)> target;
-    std::function<bool()> source;
+    std::function<void()> source;
     int blocks = 0; // modal dialogs that are open
 };
 
@@ -54,7 +54,7 @@ void SetEventTarget(std::function<void(const WindowEvent&)> target)
     GetQueue().target = std::move(target);
 }
 
-void SetEventSource(std::function<bool()> source)
+void SetEventSource(std::function<void()> source)
 {
     GetQueue().source = std::move(source);
 }
@@ -80,8 +80,13 @@ bool DispatchEvent()
 {
     Queue& queue = GetQueue();
     WindowEvent event;
-    if (!Take(event) && !(queue.source && queue.source() && Take(event)))
-        return false;
+    if (!Take(event))
+    {
+        if (queue.source)
+            queue.source();
+        if (!Take(event))
+            return false;
+    }
     if (IsInputBlocked() && IsInput(event))
         return true;
     ApplyToInput(event);

@@ -138,6 +138,7 @@ std::mutex g_lock;
 InputState g_devices;    // now
 InputState g_touched;    // keys and mouse buttons that went down since the last poll
 InputState g_lastPolled;
+std::function<void()> g_frameStep;
 
 // One function for each event that changes what the devices say.
 struct Apply
@@ -201,8 +202,19 @@ void ApplyToInput(const WindowEvent& event)
     std::visit(Apply{g_devices, g_touched}, event);
 }
 
+void SetFrameStep(std::function<void()> step)
+{
+    g_frameStep = std::move(step);
+}
+
 InputState PollInput()
 {
+    if (g_frameStep)
+    {
+        g_frameStep();
+        while (DispatchEvent())
+            ;
+    }
     const std::lock_guard guard(g_lock);
     g_lastPolled = g_devices;
     for (std::size_t i = 0; i < g_lastPolled.keys.size(); ++i)

@@ -1,14 +1,13 @@
 #include "host/QtApp.h"
 
 #include "host/EventQueue.h"
+#include "host/X11Desktop.h"
 
 #include <QApplication>
 #include <QFileInfo>
 #include <QLibraryInfo>
 #include <QWidget>
 #include <QWindow>
-
-#include <X11/Xlib.h>
 
 #include <clocale>
 
@@ -22,18 +21,10 @@ bool HasPlatform(const char* library)
     return QFileInfo::exists(QLibraryInfo::path(QLibraryInfo::PluginsPath) + "/platforms/" + library);
 }
 
-bool HasX11()
-{
-    Display* display = XOpenDisplay(nullptr);
-    if (display)
-        XCloseDisplay(display);
-    return display != nullptr;
-}
-
 // Qt ends the whole program when it finds no display, so that is asked first.
 const char* FindPlatform()
 {
-    if (HasPlatform("libqxcb.so") && HasX11())
+    if (HasPlatform("libqxcb.so") && x11::IsThere())
         return "xcb";
     if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY") && HasPlatform("libqwayland-generic.so"))
         return "wayland";

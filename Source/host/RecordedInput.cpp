@@ -1,5 +1,6 @@
 #include "host/RecordedInput.h"
 
+#include "host/EventQueue.h"
 #include "host/Text.h"
 
 #include <algorithm>
@@ -16,6 +17,9 @@ const std::map<std::string_view, MouseButton> kButtons{
     {"left", MouseButton::Left}, {"right", MouseButton::Right}, {"middle", MouseButton::Middle}, {"fourth", MouseButton::Fourth}};
 const std::map<std::string_view, MouseButton> kClicks{
     {"click", MouseButton::Left}, {"rightclick", MouseButton::Right}, {"middleclick", MouseButton::Middle}};
+
+const std::map<std::string_view, Answer> kAnswers{
+    {"ok", Answer::Ok}, {"cancel", Answer::Cancel}, {"yes", Answer::Yes}, {"no", Answer::No}};
 
 // Reads the words of one line; a missing or unfitting one throws.
 class Words
@@ -158,6 +162,13 @@ void RecordedInput::Parse(std::string_view line, int frame, InputState& devices)
         add(frame, event::TextTyped{FromUtf8(words.Rest())});
         return;
     }
+    else if (verb == "answer")
+    {
+        const auto answer = kAnswers.find(words.Next<std::string>());
+        if (answer == kAnswers.end())
+            words.Refuse();
+        m_actions.push_back({frame, answer->second});
+    }
     else if (verb == "close")
         add(frame, event::CloseRequested{});
     else
@@ -176,11 +187,21 @@ std::vector<RecordedInput::Order> RecordedInput::Step()
         auto& what = m_actions[m_next].what;
         if (auto* event = std::get_if<WindowEvent>(&what))
             PostEvent(std::move(*event));
+        else if (const auto* answer = std::get_if<Answer>(&what))
+            AnswerNextMessageBox(*answer);
         else
             orders.push_back(std::move(std::get<Order>(what)));
     }
     ++m_frame;
     return orders;
+}
+
+void Play(RecordedInput recording, std::function<void(const RecordedInput::Order&)> carryOut)
+{
+    SetFrameStep([recording = std::move(recording), carryOut = std::move(carryOut)]() mutable {
+        for (const auto& order : recording.Step())
+            carryOut(order);
+    });
 }
 
 } // namespace host

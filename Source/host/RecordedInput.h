@@ -1,8 +1,10 @@
 #pragma once
 
+#include "host/Dialogs.h"
 #include "host/Events.h"
 
 #include <cstddef>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +27,7 @@ namespace host
 //     +5 pad 0 stick -1000 0   also `pad 0 hat 9000`, `pad 0 press 3`, `pad 0 release 3`, `pad 0 remove`
 //     +5 type こんにちは        finished text, as from an input method
 //     +5 close                 the window's close button
+//     +0 answer yes            the next message box, before it comes; also no, ok, cancel
 //
 // Every other word is an order to the program that plays; what follows is its argument:
 //
@@ -50,7 +53,7 @@ private:
     struct Action
     {
         int frame;
-        std::variant<WindowEvent, Order> what;
+        std::variant<WindowEvent, Answer, Order> what;
     };
 
     void Parse(std::string_view line, int frame, InputState& devices);
@@ -59,5 +62,8 @@ private:
     std::size_t m_next = 0;
     int m_frame = 0;
 };
+
+// Lets the recording play the running program: each PollInput() is one frame. The program carries out its orders.
+void Play(RecordedInput recording, std::function<void(const RecordedInput::Order&)> carryOut);
 
 } // namespace host

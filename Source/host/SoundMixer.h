@@ -1,13 +1,13 @@
 #pragma once
 
+#include "host/SoundVoice.h"
+
 #include <chrono>
 #include <condition_variable>
 #include <memory>
 #include <mutex>
 #include <span>
 #include <vector>
-
-#include "host/SoundVoice.h"
 
 namespace host
 {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "host/SoundMixer.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
-
-#include "host/SoundMixer.h"
 
 namespace host
 {

@@ -1,10 +1,10 @@
 #include "host/SoundVoice.h"
 
+#include "host/SoundMixer.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-
-#include "host/SoundMixer.h"
 
 namespace host
 {
@@ -40,11 +40,17 @@ struct Samples16
     }
 };
 
-// A smooth curve through four neighbours; `t` runs from b (0) to c (1).
-float Curve(float a, float b, float c, float d, float t)
+// Shares of four neighbours in the smooth curve through them; `t` runs from the second (0) to the third (1).
+struct Curve
 {
-    return b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
-}
+    explicit Curve(float t)
+        : a(t * (t * (1 - 0.5f * t) - 0.5f)), b(t * t * (1.5f * t - 2.5f) + 1), c(t * (t * (2 - 1.5f * t) + 0.5f)),
+          d(t * t * (0.5f * t - 0.5f))
+    {
+    }
+
+    float a, b, c, d;
+};
 
 // One voice's way through its samples.
 struct Walk
@@ -106,18 +112,20 @@ private:
 
     float* Inside(float* out, std::uint64_t count)
     {
+        Walk walk = m_walk; // stays in registers
         for (; count > 0; --count)
         {
-            const std::size_t at = (m_walk.position >> kOne) * channels;
-            out = Add(out, [&](int channel, int neighbour) { return m_samples[at + neighbour * channels + channel]; });
+            const std::size_t at = (walk.position >> kOne) * channels;
+            out = Add(walk, out, [&](int channel, int neighbour) { return m_samples[at + neighbour * channels + channel]; });
         }
+        m_walk = walk;
         return out;
     }
 
     // Beyond the ends lies silence, or the other end of a loop.
     float* AtEdge(float* out, std::uint64_t frame)
     {
-        return Add(out, [&](int channel, int neighbour) {
+        return Add(m_walk, out, [&](int channel, int neighbour) {
             const std::uint64_t at = frame + neighbour;
             if (m_walk.loop)
                 return m_samples[(at + m_count) % m_count * channels + channel];
@@ -126,18 +134,19 @@ private:
     }
 
     template <class Neighbour>
-    float* Add(float* out, Neighbour neighbour)
+    static float* Add(Walk& walk, float* out, Neighbour neighbour)
     {
-        const float t = static_cast<float>(static_cast<std::uint32_t>(m_walk.position)) * 0x1p-32f;
+        const Curve curve(static_cast<float>(static_cast<std::uint32_t>(walk.position)) * 0x1p-32f);
         const auto sample = [&](int channel) {
-            return Curve(neighbour(channel, -1), neighbour(channel, 0), neighbour(channel, 1), neighbour(channel, 2), t);
+            return curve.a * neighbour(channel, -1) + curve.b * neighbour(channel, 0) + curve.c * neighbour(channel, 1) +
+                   curve.d * neighbour(channel, 2);
         };
         const float left = sample(0);
-        out[0] += left * m_walk.left;
-        out[1] += (channels == 1 ? left : sample(channels - 1)) * m_walk.right;
-        m_walk.left += m_walk.leftStep;
-        m_walk.right += m_walk.rightStep;
-        m_walk.position += m_walk.step;
+        out[0] += left * walk.left;
+        out[1] += (channels == 1 ? left : sample(channels - 1)) * walk.right;
+        walk.left += walk.leftStep;
+        walk.right += walk.rightStep;
+        walk.position += walk.step;
         return out + 2;
     }
 

@@ -2,6 +2,7 @@
 
 #include "host/EventQueue.h"
 #include "host/Text.h"
+#include "host/X11Desktop.h"
 
 #include <optional>
 #include <utility>
@@ -63,10 +64,9 @@ void PostInput(const SDL_Event& e)
 
 } // namespace
 
-bool Window::Impl::PostSystemEvents()
+void Window::Impl::PostSystemEvents()
 {
     SDL_Event e;
-    bool isAny = false;
     for (;;)
     {
         {
@@ -74,19 +74,18 @@ bool Window::Impl::PostSystemEvents()
             if (!SDL_PollEvent(&e))
                 break;
         }
-        isAny = true;
         if (e.type == SDL_WINDOWEVENT)
             PostWindowEvent(e.window);
-        else if (e.type == SDL_DISPLAYEVENT)
-            PostEvent(event::DisplayChanged{});
         else
             PostInput(e);
     }
+    lastArea = GetArea();
+    if (GetX11Window() != 0 && x11::HasDesktopChanged())
+        PostEvent(event::DisplayChanged{});
     PostPadChanges();
     FollowMouseOutside();
     if (isInSizeMove && SDL_GetGlobalMouseState(nullptr, nullptr) == 0)
         EndSizeMove();
-    return isAny;
 }
 
 void Window::Impl::PostWindowEvent(const SDL_WindowEvent& e)
@@ -116,14 +115,11 @@ void Window::Impl::FollowSize(int width, int height)
         isInSizeMove = true;
         PostEvent(event::SizeMoveBegan{});
     }
-    const Rect now = GetRect();
+    const Rect area = GetArea();
     if (isInSizeMove && sizingRule)
-    {
-        const DraggedEdges edges{now.left != lastRect.left, now.top != lastRect.top, now.right != lastRect.right,
-                                 now.bottom != lastRect.bottom};
-        wanted = sizingRule(edges, now);
-    }
-    lastRect = now;
+        wanted = sizingRule({area.left != lastArea.left, area.top != lastArea.top, area.right != lastArea.right,
+                             area.bottom != lastArea.bottom},
+                            GetRect());
     PostEvent(event::Resized{width, height});
 }
 
@@ -141,11 +137,10 @@ void Window::Impl::FollowMouseOutside()
 {
     if (!isMouseOutside)
         return;
-    Point mouse;
-    Point window;
-    SDL_GetGlobalMouseState(&mouse.x, &mouse.y);
-    SDL_GetWindowPosition(this->window, &window.x, &window.y);
-    const Point position{mouse.x - window.x, mouse.y - window.y};
+    Point position;
+    SDL_GetGlobalMouseState(&position.x, &position.y);
+    const Rect area = GetArea();
+    position = {position.x - area.left, position.y - area.top};
     if (position != lastMouseOutside)
         PostEvent(event::MouseMoved{position});
     lastMouseOutside = position;

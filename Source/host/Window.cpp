@@ -7,6 +7,8 @@
 #include <X11/Xutil.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <string_view>
 
 namespace host
 {
@@ -32,12 +34,25 @@ bool GetX11Info(SDL_Window* window, SDL_SysWMinfo& info)
 
 SDL_Window* g_openWindow = nullptr;
 
+// SDL keeps a record for each thread that called it, and frees only those of its own threads.
+struct ThreadRecord
+{
+    ~ThreadRecord() { SDL_TLSCleanup(); }
+};
+
 } // namespace
 
 bool StartVideo(std::string& error)
 {
     if (SDL_WasInit(SDL_INIT_VIDEO))
         return true;
+    // Without a display SDL draws into memory, which a player would wait for in vain.
+    const bool isChosen = std::getenv("SDL_VIDEODRIVER");
+    if (!isChosen && !std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY"))
+    {
+        error = "there is no display";
+        return false;
+    }
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
     SDL_SetHint(SDL_HINT_VIDEO_MINIMIZE_ON_FOCUS_LOSS, "0");
@@ -46,6 +61,12 @@ bool StartVideo(std::string& error)
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
     {
         error = SDL_GetError();
+        return false;
+    }
+    if (!isChosen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+    {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        error = "the display does not answer";
         return false;
     }
     SDL_StopTextInput(); // or the input method takes the game's keys
@@ -89,9 +110,8 @@ bool Window::Create(const std::string& title, int width, int height, WindowStyle
     }
     w.style = {true, false, false}; // as SDL made it
     SetStyle(style);
-    w.lastRect = w.GetRect();
     g_openWindow = w.window;
-    SetEventSource([&w] { return w.PostSystemEvents(); });
+    SetEventSource([&w] { w.PostSystemEvents(); });
     SetEventTarget([&w](const WindowEvent& event) {
         if (const Handler handler = w.handler)
             handler(event);
@@ -202,20 +222,26 @@ bool Window::IsActive() const
     return SDL_GetWindowFlags(m_impl->window) & SDL_WINDOW_INPUT_FOCUS;
 }
 
-Rect Window::Impl::GetRect() const
+Rect Window::Impl::GetArea() const
 {
     int x = 0;
     int y = 0;
     int width = 0;
     int height = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    SDL_GetWindowSize(window, &width, &height);
+    return {x, y, x + width, y + height};
+}
+
+Rect Window::Impl::GetRect() const
+{
     int left = 0;
     int top = 0;
     int right = 0;
     int bottom = 0;
-    SDL_GetWindowPosition(window, &x, &y);
-    SDL_GetWindowSize(window, &width, &height);
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
-    return {x - left, y - top, x + width + right, y + height + bottom};
+    const Rect area = GetArea();
+    return {area.left - left, area.top - top, area.right + right, area.bottom + bottom};
 }
 
 Rect Window::GetRect() const
@@ -232,9 +258,8 @@ Point Window::GetFrameSize() const
 
 Point Window::GetClientSize() const
 {
-    Point size;
-    SDL_GetWindowSize(m_impl->window, &size.x, &size.y);
-    return size;
+    const Rect area = m_impl->GetArea();
+    return {area.Width(), area.Height()};
 }
 
 void Window::SetPlace(Point position, int clientWidth, int clientHeight)
@@ -252,7 +277,6 @@ void Window::Impl::SetRect(const Rect& rect)
     SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
     SDL_SetWindowSize(window, rect.Width() - left - right, rect.Height() - top - bottom);
     SDL_SetWindowPosition(window, rect.left + left, rect.top + top);
-    lastRect = rect;
 }
 
 void Window::SetSizingRule(SizingRule rule)
@@ -291,6 +315,7 @@ void Window::Impl::TellWindowManager()
 
 void Window::Present(const PictureView& picture, const Rect& source, const Rect& target)
 {
+    static thread_local ThreadRecord record;
     Impl& w = *m_impl;
     const std::lock_guard guard(w.presentLock);
     if (!w.renderer)
@@ -351,10 +376,8 @@ void Window::ShowCursor(bool shown)
 
 void Window::ConfineCursor(const Rect& area)
 {
-    int x = 0;
-    int y = 0;
-    SDL_GetWindowPosition(m_impl->window, &x, &y);
-    const SDL_Rect inside = ToSdl(area.Shifted(-x, -y));
+    const Rect window = m_impl->GetArea();
+    const SDL_Rect inside = ToSdl(area.Shifted(-window.left, -window.top));
     SDL_SetWindowMouseRect(m_impl->window, area.IsEmpty() ? nullptr : &inside);
 }
 

@@ -30,20 +30,21 @@ struct Window::Impl
     Point minimum;
     Point maximum;
     bool isInSizeMove = false;
-    Rect lastRect;              // as it was before the last change
+    Rect lastArea;              // the picture area when events were last looked for
     std::optional<Rect> wanted; // what the rule made of it
 
     bool hasLeftForDialog = false; // the focus is with a dialog of the program
     bool isMouseOutside = false;
     Point lastMouseOutside;
 
+    Rect GetArea() const; // the picture area on the desktop
     Rect GetRect() const;
     void SetRect(const Rect& rect);
     void Draw();
     void TellWindowManager();
 
-    // Turns SDL's events into those of the program; true when there was one (SystemEvents.cpp).
-    bool PostSystemEvents();
+    // Turns what SDL reports into events of the program (SystemEvents.cpp).
+    void PostSystemEvents();
     void PostWindowEvent(const SDL_WindowEvent& event);
     void FollowSize(int width, int height);
     void EndSizeMove();

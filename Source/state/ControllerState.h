@@ -231,7 +231,6 @@ inline bool g_bConfigStart = false;       // started with "-c": configuration sc
 inline bool g_bSaveEnabled = false;       // set by the script
 inline bool g_bWindowActive = false;
 inline bool g_scriptLoadPending = false;  // from the script's load command to the rebuilt scene
-inline bool g_campStarted = false;        // a script started the camp; until exploration ends
 inline int g_addOnBits = 0;               // add-on packs that are present: weapons 0 to 8, accessories 9
 inline bool g_bForceFieldDraw = false;    // the field map draws even while it is covered
 inline bool g_bSingleProcessor = false;   // no look-ahead then

@@ -155,6 +155,15 @@ struct NameRow
     void Fields(auto& columns) { columns(name); }
 };
 
+// The row is the key code; a key without a name cannot be chosen.
+struct KeyNameRow
+{
+    std::int32_t code = 0;
+    std::string name;
+
+    void Fields(auto& columns) { columns(code, name); }
+};
+
 // A button of the system's screens; the row is its id.
 struct ButtonRow
 {
@@ -337,7 +346,7 @@ struct GameTables
     DataTable<NumberRow> sceneGallery;
     DataTable<NumberRow> eventGallery;
     DataTable<ButtonRow> buttons;
-    DataTable<NameRow> keyNames; // by key code; a key without a name cannot be chosen
+    DataTable<KeyNameRow> keyNames;
 
     // Of fixed names.
     DataTable<CharStatusRow> charStatus; // "CharStatus.dat"

@@ -50,23 +50,6 @@ enum : std::uint32_t
 };
 }
 
-// Keyboard codes that the game names; the settings file stores keys by the same codes.
-namespace KeyCode
-{
-enum : std::uint8_t
-{
-    Escape = 0x01,
-    LeftControl = 0x1D,
-    LeftShift = 0x2A,
-    RightShift = 0x36,
-    RightControl = 0x9D,
-    Home = 0xC7,
-    PageUp = 0xC9,
-    End = 0xCF,
-    PageDown = 0xD1,
-};
-}
-
 struct InputState
 {
     // Player 0 and player 1.
@@ -76,7 +59,7 @@ struct InputState
     std::uint32_t actions = 0; // ActionBits
     bool anyTrigger = false;   // some key or pad button was pressed in this frame
 
-    std::array<std::uint8_t, 256> keyPressed{}; // by KeyCode: in this frame
+    std::array<std::uint8_t, 256> keyPressed{}; // by host::key: in this frame
     std::array<std::uint8_t, 256> keyHeld{};
 
     int mouseX = -1; // game pixels; -1 outside the picture

@@ -1,6 +1,7 @@
 #include "state/Settings.h"
 
 #include "base/Sjis.h"
+#include "host/Input.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 
@@ -126,14 +127,14 @@ constexpr Rule Rules[] = {
     {&Settings::keepVoiceOnAdvance, 0},
     {&Settings::systemVoiceCharacter, 0, -1, 99},
 
-    {&Settings::panicKey, 0x42, 0, 255},        // F8
-    {&Settings::fastModeKey, 0x43, 0, 255},     // F9
-    {&Settings::screenshotKey, 0x58, 0, 255},   // F12
-    {&Settings::windowModeKey, 0x57, 0, 255},   // F11
-    {&Settings::saveMenuKey, 0x3F, 0, 255},     // F5
-    {&Settings::loadMenuKey, 0x40, 0, 255},     // F6
-    {&Settings::settingsMenuKey, 0x41, 0, 255}, // F7
-    {&Settings::cheerVoiceKey, 0x44, 0, 255},   // F10
+    {&Settings::panicKey, host::key::F8, 0, 255},
+    {&Settings::fastModeKey, host::key::F9, 0, 255},
+    {&Settings::screenshotKey, host::key::F12, 0, 255},
+    {&Settings::windowModeKey, host::key::F11, 0, 255},
+    {&Settings::saveMenuKey, host::key::F5, 0, 255},
+    {&Settings::loadMenuKey, host::key::F6, 0, 255},
+    {&Settings::settingsMenuKey, host::key::F7, 0, 255},
+    {&Settings::cheerVoiceKey, host::key::F10, 0, 255},
 
     {&Settings::alwaysShowFace, 0},
     {&Settings::noStandBlink, 0},
@@ -166,7 +167,8 @@ constexpr int CurrentRevision = 3;
 constexpr int DefaultWindowPlace = -1; // no screen begins there, so the window is placed freely
 
 // Keys of the input bits: the directions, then A to D.
-constexpr std::uint8_t DefaultKeys[] = {0xC8, 0, 0xCD, 0, 0xD0, 0, 0xCB, 0, 0x2C, 0x2D, 0x2E, 0x2F};
+using namespace host::key;
+constexpr std::uint8_t DefaultKeys[] = {Up, None, Right, None, Down, None, Left, None, Z, X, C, V};
 
 void ClampAll(std::span<std::int32_t> words, std::int32_t lowest, std::int32_t highest)
 {

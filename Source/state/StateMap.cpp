@@ -91,6 +91,17 @@ bool HasCallObject(int number)
     return HasRecord(key::CallObjects, number);
 }
 
+int GetScriptFlag(int number)
+{
+    const CMapData* flags = g_stateMap.FindChild(key::Flags);
+    return flags ? flags->GetInt(std::to_string(number)) : 0;
+}
+
+void SetScriptFlag(int number, int value)
+{
+    g_stateMap.m_mapChild[key::Flags].m_mapInt[std::to_string(number)] = value;
+}
+
 void ResetStateMap()
 {
     CMapData fresh;

@@ -27,6 +27,10 @@ bool HasObject(int plane, int number);
 bool HasObjectGroup(int plane, int number);
 bool HasCallObject(int number);
 
+// Numbered flags of the story; one that was never set is 0.
+int GetScriptFlag(int number);
+void SetScriptFlag(int number, int value);
+
 // A new game: everything but the script's position and the system file is forgotten, then the values
 // that do not start at 0 are written.
 void ResetStateMap();

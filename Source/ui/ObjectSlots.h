@@ -7,3 +7,6 @@
 
 // Stands in for the whole scene, so that the scene can be changed behind it.
 inline CObjectPointer g_snap;
+
+// A movie over the whole screen: nothing else is drawn while it plays.
+inline CObjectPointer g_currentMovie;

@@ -1,12 +1,12 @@
 #include "host/SoundMixer.h"
 
+#include <gmock/gmock.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <numbers>
 #include <thread>
-
-#include <gmock/gmock.h>
 
 namespace
 {

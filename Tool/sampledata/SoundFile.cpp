@@ -1,10 +1,10 @@
 #include "sampledata/SoundFile.h"
 
+#include <vorbis/vorbisenc.h>
+
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
-
-#include <vorbis/vorbisenc.h>
 
 namespace sampledata
 {

@@ -191,12 +191,16 @@ std::vector<float> Strike(const SoundNote& note, std::span<const Partial> partia
     Filter filter;
     filter.Tune(std::min(frequency * 4, 9000.0), 0.8);
     for (std::size_t i = 0; i < std::min(out.size(), Frames(0.012)); ++i)
-        out[i] += static_cast<float>(filter.Band(noise.Next()) * tick * note.force * Fading(static_cast<double>(i) / kSoundRate, 0.012));
+    {
+        const double time = static_cast<double>(i) / kSoundRate;
+        out[i] += static_cast<float>(filter.Band(noise.Next()) * tick * note.force * Fading(time, 0.012));
+    }
     for (std::size_t i = 0; i < out.size(); ++i)
     {
         const double late = static_cast<double>(i) / kSoundRate - note.length;
+        const double begin = std::min(static_cast<double>(i) / 60, 1.0);
         const double end = std::min(static_cast<double>(out.size() - i) / 800, 1.0);
-        out[i] *= static_cast<float>((late > 0 ? Fading(late, release) : 1) * end);
+        out[i] *= static_cast<float>((late > 0 ? Fading(late, release) : 1) * begin * end);
     }
     return out;
 }
@@ -420,7 +424,7 @@ std::vector<float> Air(const SoundNote& note, double sharpness, double sweep, do
 {
     std::vector<float> out(Frames(note.length));
     Noise noise(note.seed);
-    Filter filter;
+    Filter first, second; // one alone hisses
     double gust = 0, goal = 0;
     for (std::size_t i = 0; i < out.size(); ++i)
     {
@@ -432,12 +436,15 @@ std::vector<float> Air(const SoundNote& note, double sharpness, double sweep, do
                 goal = noise.Next();
             gust += (goal - gust) * 0.008;
             const double bow = std::sin(std::numbers::pi * std::pow(share, std::log(0.5) / std::log(attackShare)));
-            filter.Tune(Frequency(note.pitch + sweep * (bow - 0.5) + gusts * 5 * gust), sharpness);
+            const double frequency = Frequency(note.pitch + sweep * (bow - 0.5) + gusts * 5 * gust);
+            first.Tune(frequency, sharpness);
+            second.Tune(frequency, sharpness);
         }
         const double rise = std::min(share / attackShare, 1.0);
         const double fall = std::min((1 - share) / (1 - attackShare), 1.0);
         const double envelope = std::pow(std::sin(std::numbers::pi / 2 * std::min(rise, fall)), 2);
-        out[i] = static_cast<float>(filter.Band(noise.Next()) * envelope * (1 + gusts * 0.6 * gust) * note.force * std::sqrt(sharpness));
+        const double air = second.Band(first.Band(noise.Next())) * std::sqrt(sharpness);
+        out[i] = static_cast<float>(air * envelope * (1 + gusts * 0.6 * gust) * note.force);
     }
     return out;
 }
@@ -493,10 +500,10 @@ constexpr SoundInstrument kInstruments[] = {
     {"taiko", 0.8f, 0.8f, false, [](const SoundNote& n) { return Beat(n, 1.1, 0.7, 0.7); }},
     {"shaker", 1.5f, 0.3f, false, [](const SoundNote& n) { return Shake(n, 0.09, 0.018); }},
     {"cymbal", 1.0f, 0.8f, false, [](const SoundNote& n) { return Shake(n, 1.6, 0.004); }},
-    {"swing", 2.7f, 0.4f, false, [](const SoundNote& n) { return Air(n, 2.2, 14, 0, 0.35); }},
-    {"wind", 3.0f, 0.4f, true, [](const SoundNote& n) { return Air(n, 1.3, 0, 1, 0.4); }},
-    {"surf", 2.7f, 0.3f, true, [](const SoundNote& n) { return Air(n, 0.5, 9, 0.3, 0.3); }},
-    {"puff", 3.5f, 0.4f, false, [](const SoundNote& n) { return Air(n, 0.7, -10, 0, 0.06); }},
+    {"swing", 3.9f, 0.4f, false, [](const SoundNote& n) { return Air(n, 2.2, 14, 0, 0.35); }},
+    {"wind", 4.5f, 0.4f, true, [](const SoundNote& n) { return Air(n, 1.3, 0, 1, 0.4); }},
+    {"surf", 4.0f, 0.3f, true, [](const SoundNote& n) { return Air(n, 0.5, 9, 0.3, 0.3); }},
+    {"puff", 5.5f, 0.4f, false, [](const SoundNote& n) { return Air(n, 0.7, -10, 0, 0.06); }},
     {"crackle", 2.0f, 0.4f, false, Crackle},
 };
 

@@ -129,6 +129,28 @@ std::vector<std::string> ExpandRange(SpriteWords& words, const std::string& word
     return names;
 }
 
+// Takes a place for a cell out of the free rectangles: the topmost that is large enough.
+bool TakeRoom(std::vector<Rect>& room, const Rect& size, Point& place)
+{
+    auto best = room.end();
+    for (auto free = room.begin(); free != room.end(); ++free)
+    {
+        const bool fits = free->Width() >= size.right && free->Height() >= size.bottom;
+        if (fits && (best == room.end() || free->top < best->top || (free->top == best->top && free->left < best->left)))
+            best = free;
+    }
+    if (best == room.end())
+        return false;
+    const Rect free = *best;
+    room.erase(best);
+    place = {free.left, free.top};
+    const int right = free.left + size.right + kGap;
+    const int bottom = free.top + size.bottom + kGap;
+    room.push_back({right, free.top, free.right, bottom - kGap});
+    room.push_back({free.left, bottom, free.right, free.bottom});
+    return true;
+}
+
 class Reader
 {
 public:
@@ -412,7 +434,7 @@ private:
         return pattern->second;
     }
 
-    // Rows of cells, the highest first; a full picture is followed by another one.
+    // The highest cells first, each as far up as there is room; a full picture is followed by another one.
     void PackCells()
     {
         std::vector<SpriteCell>& cells = m_sheet.cells;
@@ -420,39 +442,32 @@ private:
         std::iota(order.begin(), order.end(), 0);
         std::ranges::stable_sort(order, std::greater(), [&](int cell) { return cells[cell].area.Height(); });
 
-        long total = 0;
+        double total = 0;
         int widest = 0;
         for (const SpriteCell& cell : cells)
         {
-            total += static_cast<long>(cell.area.Width() + kGap) * (cell.area.Height() + kGap);
+            total += double(cell.area.Width() + kGap) * (cell.area.Height() + kGap);
             widest = std::max(widest, cell.area.Width());
         }
-        const int rowWidth = std::clamp(static_cast<int>(std::sqrt(static_cast<double>(total)) * 1.1), widest, std::max(widest, kPictureSize));
-        Point pen;
-        int rowHeight = 0;
+        if (widest > kPictureSize)
+            throw std::runtime_error(m_baseName + ": a cell is wider than " + std::to_string(kPictureSize));
+        const int width = std::clamp(static_cast<int>(std::sqrt(total) * 1.05), widest, kPictureSize);
+        std::vector<Rect> room; // of the last picture
         for (const int number : order)
         {
             SpriteCell& cell = cells[number];
-            const int width = cell.area.Width();
-            const int height = cell.area.Height();
-            if (pen.x > 0 && pen.x + width > rowWidth)
-            {
-                pen = {0, pen.y + rowHeight + kGap};
-                rowHeight = 0;
-            }
-            if (m_sheet.pictures.empty() || (pen.y > 0 && pen.y + height > kPictureSize))
+            const Rect size{0, 0, cell.area.Width(), cell.area.Height()};
+            if (!TakeRoom(room, size, cell.place))
             {
                 const std::string count = m_sheet.pictures.empty() ? "" : std::to_string(m_sheet.pictures.size() + 1);
-                m_sheet.pictures.push_back({ToSjis(m_baseName + count + ".png")});
-                pen = {0, 0};
+                m_sheet.pictures.push_back({ToSjis(m_baseName + count + ".png"), 0, 0});
+                room = {{0, 0, width, std::max(kPictureSize, size.bottom)}};
+                TakeRoom(room, size, cell.place);
             }
             cell.picture = static_cast<int>(m_sheet.pictures.size()) - 1;
-            cell.place = pen;
             SpritePicture& picture = m_sheet.pictures.back();
-            picture.width = std::max(picture.width, pen.x + width);
-            picture.height = std::max(picture.height, pen.y + height);
-            pen.x += width + kGap;
-            rowHeight = std::max(rowHeight, height);
+            picture.width = std::max(picture.width, cell.place.x + size.right);
+            picture.height = std::max(picture.height, cell.place.y + size.bottom);
         }
 
         std::vector<std::string>& images = m_sheet.file.images;
@@ -512,19 +527,20 @@ std::vector<std::uint32_t> SpriteSheet::Paint(int picture) const
     return pixels;
 }
 
-SpriteSheet ReadSprite(const Sources& sources, const std::string& name)
+SpriteSheet ReadSprite(const SpriteReader& read, const std::string& name)
 {
     Reader reader(BaseName(name));
-    for (const SpriteLine& line : ReadSpriteText(sources, name))
+    for (const SpriteLine& line : ReadSpriteText(read, name))
         reader.Read(line);
     return reader.Finish();
 }
 
 void WriteSprites(const Sources& sources, Content& content)
 {
+    const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
     for (const std::string& name : sources.List("Sprites", ".txt"))
     {
-        const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(sources, name));
+        const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(read, name));
         content.Add(archive::kSprite, ToSjis(BaseName(name) + (sheet->file.isParts ? ".prt" : ".spm")), sheet->file.Write());
         for (int i = 0; i < static_cast<int>(sheet->pictures.size()); ++i)
         {

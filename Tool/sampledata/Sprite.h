@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "sampledata/Content.h"
+#include "sampledata/Sources.h"
 #include "sampledata/SpriteFile.h"
 #include "sampledata/SpriteText.h"
 
@@ -44,7 +45,7 @@ struct SpriteSheet
 
 // `name` is that of the source, "Sprites/Cursor.txt". Throws std::runtime_error that names the line where
 // the source cannot be understood.
-SpriteSheet ReadSprite(const Sources& sources, const std::string& name);
+SpriteSheet ReadSprite(const SpriteReader& read, const std::string& name);
 
 // Every source in Sprites/ as a sprite or parts file with its pictures.
 void WriteSprites(const Sources& sources, Content& content);

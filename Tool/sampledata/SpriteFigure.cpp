@@ -195,10 +195,11 @@ void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
     if (look == std::end(kLooks))
         words.Fail("no figure is called " + name);
     const Stage stage(origin, words.Number("the direction"));
-    const bool walks = words.IsNumberNext();
-    const float phase = walks ? words.Number("the phase") * 2 * paint::Pi : 0;
+    const float phase = words.Number("the phase");
     words.End();
-    Figure(picture, stage, *look, walks ? std::sin(phase) : 0, walks ? std::abs(std::cos(phase)) * 1.5f : 0).Paint();
+    const bool walks = phase >= 0;
+    Figure(picture, stage, *look, walks ? std::sin(phase * 2 * paint::Pi) : 0,
+           walks ? std::abs(std::cos(phase * 2 * paint::Pi)) * 1.5f : 0).Paint();
 }
 
 } // namespace sampledata

@@ -45,16 +45,25 @@ std::vector<PointF> ReadPoints(SpriteWords& words)
     return points;
 }
 
-// "#C0D0E0" or, with its opacity, "#C0D0E080"
+// "#C0D0E0", with its opacity "#C0D0E080" or "#C0D0E0*0.5"
 Color ReadColor(SpriteWords& words)
 {
     const std::string& word = words.Word("a colour");
-    std::uint32_t value = 0;
-    const auto [end, error] = std::from_chars(word.data() + 1, word.data() + word.size(), value, 16);
-    const std::size_t digits = word.size() - 1;
-    if (word[0] != '#' || error != std::errc() || end != word.data() + word.size() || (digits != 6 && digits != 8))
-        words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
-    return digits == 6 ? paint::Hex(value) : paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
+    const char* const last = word.data() + word.size();
+    if (word[0] == '#')
+    {
+        std::uint32_t value = 0;
+        const auto [end, error] = std::from_chars(word.data() + 1, last, value, 16);
+        const std::ptrdiff_t digits = end - word.data() - 1;
+        if (digits == 8 && end == last)
+            return paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
+        if (digits == 6 && end == last)
+            return paint::Hex(value);
+        float opacity = 0;
+        if (digits == 6 && *end == '*' && std::from_chars(end + 1, last, opacity).ptr == last)
+            return paint::Hex(value, std::clamp(opacity, 0.0f, 1.0f));
+    }
+    words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
 }
 
 // The words behind a shape: how it is coloured and where it goes.
@@ -259,12 +268,19 @@ void PaintText(paint::Picture& picture, PointF origin, SpriteWords& words)
     picture.Fill(Path::Rectangle(area), masked(style.BrushFor(area), [&](int x, int y) { return letters.At(x, y); }), 0, style.blend);
 }
 
+// Light that fades out, and is there without anything below it.
 void PaintGlow(paint::Picture& picture, PointF origin, SpriteWords& words)
 {
-    const PointF centre = ReadPoint(words);
+    const PointF point = ReadPoint(words);
+    const PointF centre{origin.x + point.x, origin.y + point.y};
     const float radius = words.Number("the radius");
-    picture.Glow({origin.x + centre.x, origin.y + centre.y}, radius, ReadColor(words));
+    const Color color = ReadColor(words);
     words.End();
+    picture.Fill(Path::Ellipse(centre, radius, radius), [=](float x, float y)
+    {
+        const float rest = std::max(1 - std::hypot(x - centre.x, y - centre.y) / radius, 0.0f);
+        return color.Faded(rest * rest);
+    });
 }
 
 } // namespace

@@ -110,7 +110,12 @@ private:
     std::string_view m_rest;
 };
 
-// Puts the values of $names in; a name is made of letters and digits.
+bool IsNameLetter(char c, bool digitsOnly)
+{
+    return (c >= '0' && c <= '9') || (!digitsOnly && ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z')));
+}
+
+// Puts the values of $names in. A name is made of letters and digits; $1, $2 and so on end with the digits.
 std::string Replace(const SpriteLine& line, std::string_view text, const Names& names)
 {
     std::string result;
@@ -122,7 +127,8 @@ std::string Replace(const SpriteLine& line, std::string_view text, const Names& 
             continue;
         }
         std::size_t end = i + 1;
-        while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end])))
+        const bool isNumber = end < text.size() && text[end] >= '0' && text[end] <= '9';
+        while (end < text.size() && IsNameLetter(text[end], isNumber))
             ++end;
         const auto name = names.find(text.substr(i + 1, end - i - 1));
         if (name == names.end())
@@ -192,11 +198,11 @@ std::vector<std::string> SplitWords(const SpriteLine& line, std::string_view tex
 class Expander
 {
 public:
-    explicit Expander(const Sources& sources) : m_sources(sources) {}
+    explicit Expander(const SpriteReader& read) : m_read(read) {}
 
     void Include(const std::string& name)
     {
-        const std::string text = m_sources.Read(name);
+        const std::string text = m_read(name);
         std::vector<SpriteLine> lines;
         std::size_t from = 0;
         for (int number = 1; from < text.size(); ++number)
@@ -287,7 +293,7 @@ private:
         --m_depth;
     }
 
-    const Sources& m_sources;
+    const SpriteReader& m_read;
     Names m_globals;
     std::map<std::string, std::vector<SpriteLine>> m_blocks;
     int m_depth = 0;
@@ -336,9 +342,9 @@ void SpriteWords::End()
         Fail("\"" + std::string(Peek()) + "\" has no meaning here");
 }
 
-std::vector<SpriteLine> ReadSpriteText(const Sources& sources, const std::string& name)
+std::vector<SpriteLine> ReadSpriteText(const SpriteReader& read, const std::string& name)
 {
-    Expander expander(sources);
+    Expander expander(read);
     expander.Include(name);
     return std::move(expander.result);
 }

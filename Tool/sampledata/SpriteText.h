@@ -1,7 +1,6 @@
 #pragma once
 
-#include "sampledata/Sources.h"
-
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -44,8 +43,11 @@ private:
     std::size_t m_next = 0;
 };
 
+// Gives the text of a source, or of a file that it includes.
+using SpriteReader = std::function<std::string(const std::string& name)>;
+
 // Reads a source and works out what is written for it: `set`, `define`, `repeat`, `include`, $names and
 // {sums}. docs/sprites.md explains them.
-std::vector<SpriteLine> ReadSpriteText(const Sources& sources, const std::string& name);
+std::vector<SpriteLine> ReadSpriteText(const SpriteReader& read, const std::string& name);
 
 } // namespace sampledata

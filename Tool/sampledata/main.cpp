@@ -1,19 +1,23 @@
 // Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
 //
 // Includes and steps are plain lists: add a line to each.
+#include "sampledata/Definition.h"
 #include "sampledata/Font.h"
 #include "sampledata/Sounds.h"
 #include "sampledata/Pictures.h"
+#include "sampledata/ScriptStep.h"
 #include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
 
 int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
+        {"definition and tables", sampledata::WriteDefinition},
         {"fonts", sampledata::WriteFonts},
         {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
         {"sprites", sampledata::WriteSprites},
+        {"scripts", sampledata::WriteScripts},
     };
     return sampledata::Run(steps, argc, argv);
 }

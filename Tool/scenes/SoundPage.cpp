@@ -1,4 +1,5 @@
 #include "engine/platform/Pack.h"
+
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/WaveManager.h"
 #include "engine/platform/WaveStream.h"

@@ -1,5 +1,6 @@
 #include "host/Events.h"
 #include "host/RecordedInput.h"
+#include "host/Text.h"
 #include "host/Window.h"
 #include "scenes/Page.h"
 
@@ -26,7 +27,8 @@ const char* const kUsage =
     "                              F6 goes one frame on, F12 writes NAME.png, Escape ends\n"
     "scenes --page NAME --frames N [--input ACTIONS | --input-file FILE] [--png FILE]\n"
     "                              shows N frames without a screen and writes the last one;\n"
-    "                              actions as in Source/host/RecordedInput.h, with `picture FILE` too\n";
+    "                              actions as in Source/host/RecordedInput.h, with `picture FILE` too\n"
+    "scenes --desktop FILE         writes what the whole display shows\n";
 
 struct Options
 {
@@ -35,6 +37,7 @@ struct Options
     int frames = 0;
     std::string input;
     std::string png;
+    std::string desktop;
 };
 
 std::optional<Options> ParseOptions(int argc, char** argv)
@@ -66,6 +69,8 @@ std::optional<Options> ParseOptions(int argc, char** argv)
         }
         else if (name == "--png")
             options.png = value;
+        else if (name == "--desktop")
+            options.desktop = value;
         else
             return std::nullopt;
     }
@@ -197,7 +202,12 @@ try
     }
     if (options->isList)
         for (const scenes::PageInfo& page : scenes::Pages())
-            std::printf("%s\n", std::string(page.name).c_str());
+            std::printf("%-20s %s\n", std::string(page.name).c_str(), host::ToUtf8(page.title).c_str());
+    else if (!options->desktop.empty())
+    {
+        if (!host::WriteDesktopPng(options->desktop))
+            throw std::runtime_error("no picture of this display");
+    }
     else if (options->frames > 0)
         RunWithoutScreen(scenes::Pages()[FindPage(options->page)], *options);
     else

@@ -9,8 +9,6 @@
 namespace
 {
 
-constexpr int kShapeChannels = 32;
-
 // Truncates towards zero.
 int Scaled(int value, int scale)
 {
@@ -66,6 +64,14 @@ void CAnime::ForEachPattern(int pattern, Function function)
 
 // Images. The private operations expect the lock to be held.
 
+void CAnime::ANIMESURFACE::Unload()
+{
+    m_lpSurface.reset();
+    m_lpSurface2.reset();
+    m_nUseCount = 0;
+    m_lpReady = nullptr;
+}
+
 CAnime::ANIMESURFACE* CAnime::FindImage(int entry)
 {
     return entry >= 0 && entry < GetSurfaceCount() ? &m_surfaces[entry] : nullptr;
@@ -83,25 +89,28 @@ bool CAnime::LoadImage(ANIMESURFACE& image, bool fresh, bool queued)
             return false;
     }
     ++image.m_nUseCount;
-    if (!queued && !FinishImage(image))
-        return false;
-    if (m_bSplit)
-        SplitImage(image);
-    return true;
+    return queued || FinishImage(image);
 }
 
 // Waits for a load in the background, and tries once more when that has failed.
 bool CAnime::FinishImage(ANIMESURFACE& image)
 {
     image.m_lpSurface->Prepare();
-    if (image.m_lpSurface->GetLoadState() != LoadState::Failed)
-        return true;
-    image.m_lpSurface.reset();
-    if (!image.m_strName.empty())
-        image.m_lpSurface = m_lpSurfaceManager->GetSurface(m_lpPack, image.m_strName, m_nSurfaceType);
+    if (image.m_lpSurface->GetLoadState() == LoadState::Failed)
+    {
+        image.m_lpSurface.reset();
+        if (!image.m_strName.empty())
+            image.m_lpSurface = m_lpSurfaceManager->GetSurface(m_lpPack, image.m_strName, m_nSurfaceType);
+    }
     if (!image.m_lpSurface)
+    {
         image.m_nUseCount = 0;
-    return image.m_lpSurface != nullptr;
+        return false;
+    }
+    if (m_bSplit)
+        SplitImage(image);
+    image.m_lpReady = image.m_lpSurface.get();
+    return true;
 }
 
 bool CAnime::LoadSurface(int entry, bool fresh, bool queued)
@@ -115,10 +124,8 @@ void CAnime::ReleaseSurface(int entry)
 {
     const std::lock_guard guard(m_surfaceLock);
     ANIMESURFACE* image = FindImage(entry);
-    if (!image || image->m_nUseCount == 0 || --image->m_nUseCount > 0)
-        return;
-    image->m_lpSurface.reset();
-    image->m_lpSurface2.reset();
+    if (image && image->m_nUseCount > 0 && --image->m_nUseCount == 0)
+        image->Unload();
 }
 
 bool CAnime::LoadPatternSurfaces(int pattern, bool fresh, bool queued)
@@ -145,24 +152,20 @@ void CAnime::ReleaseAllSurfaces()
 {
     const std::lock_guard guard(m_surfaceLock);
     for (ANIMESURFACE& image : m_surfaces)
-    {
-        image.m_lpSurface.reset();
-        image.m_lpSurface2.reset();
-        image.m_nUseCount = 0;
-    }
+        image.Unload();
 }
 
-std::shared_ptr<CSurface> CAnime::EnsureSurface(int entry)
+CSurface* CAnime::EnsureSurface(int entry)
 {
-    const std::lock_guard guard(m_surfaceLock);
     ANIMESURFACE* image = FindImage(entry);
-    if (!image)
-        return nullptr;
-    if (!image->m_lpSurface)
-        LoadImage(*image, false, false);
-    else if (image->m_lpSurface->GetLoadState() != LoadState::Ready)
+    if (!image || image->m_lpReady)
+        return image ? image->m_lpReady : nullptr;
+    const std::lock_guard guard(m_surfaceLock);
+    if (image->m_lpSurface)
         FinishImage(*image);
-    return image->m_lpSurface;
+    else
+        LoadImage(*image, false, false);
+    return image->m_lpReady;
 }
 
 void CAnime::SplitCheckerboard()
@@ -170,13 +173,16 @@ void CAnime::SplitCheckerboard()
     const std::lock_guard guard(m_surfaceLock);
     m_bSplit = true;
     for (ANIMESURFACE& image : m_surfaces)
-        SplitImage(image);
+    {
+        if (image.m_lpSurface)
+            FinishImage(image);
+    }
 }
 
 // Both halves get pixels of their own: the picture in the cache belongs to others too.
 void CAnime::SplitImage(ANIMESURFACE& image)
 {
-    if (!image.m_lpSurface || image.m_lpSurface2 || image.m_strName.empty())
+    if (image.m_lpSurface2 || image.m_strName.empty())
         return;
     const auto loadHalf = [&](int field) -> std::shared_ptr<CSurface>
     {
@@ -422,7 +428,7 @@ void CAnime::AddChip(int pattern, std::shared_ptr<CSurface> surface, const Rect&
         });
         chip.m_nSurface = static_cast<int>(known - m_surfaces.begin());
         if (known == m_surfaces.end())
-            m_surfaces.push_back({{}, std::move(surface), nullptr, 1});
+            m_surfaces.push_back({{}, std::move(surface), nullptr, 1, nullptr});
     }
     chip.m_rcDest = dest;
     chip.m_rcSrc = src;
@@ -445,8 +451,9 @@ void CAnime::AddChipSurface(int pattern, CAnime& source, int sourcePattern, int 
     const std::vector<ANIMECHIP> chips = source.Pattern(sourcePattern).m_chips;
     for (const ANIMECHIP& chip : chips)
     {
-        AddChip(pattern, source.EnsureSurface(chip.m_nSurface), chip.m_rcDest.Shifted(dx, dy), chip.m_rcSrc,
-                mode != 0 ? mode : chip.m_nMode, mode != 0 ? param : chip.m_nParam);
+        const bool isThere = source.EnsureSurface(chip.m_nSurface);
+        AddChip(pattern, isThere ? source.m_surfaces[chip.m_nSurface].m_lpSurface : nullptr, chip.m_rcDest.Shifted(dx, dy),
+                chip.m_rcSrc, mode != 0 ? mode : chip.m_nMode, mode != 0 ? param : chip.m_nParam);
     }
 }
 

@@ -74,7 +74,7 @@ struct ANIMESEQUENCE
 // anything: a pattern or animation that does not exist reads as an empty one and draws nothing.
 //
 // Positions are pixels, scales count 256 to 1, angles 65536 to a turn, a tick is one step of the time
-// that the caller keeps. Main thread; LoadSurface and ReleaseSurface may be called from any.
+// that the caller keeps. Main thread; only LoadSurface with `queued` may be called from any.
 class CAnime
 {
 public:
@@ -113,8 +113,8 @@ public:
     bool LoadPatternSurfaces(int pattern, bool fresh = false, bool queued = false);
     void ReleasePatternSurfaces(int pattern);
     void ReleaseAllSurfaces();
-    // The image of an entry, ready to draw; null when it cannot be loaded.
-    std::shared_ptr<CSurface> EnsureSurface(int entry);
+    // The image of an entry, loaded and ready to draw until it is released; null when it cannot be loaded.
+    CSurface* EnsureSurface(int entry);
 
     // Chips without a draw mode get the one for battles: alpha at full strength.
     void SetDefaultChipBlend(int pattern);
@@ -208,6 +208,9 @@ private:
         std::shared_ptr<CSurface> m_lpSurface;
         std::shared_ptr<CSurface> m_lpSurface2; // the other half of a chessboard
         int m_nUseCount = 0;
+        CSurface* m_lpReady = nullptr; // what draws take without the lock; main thread only
+
+        void Unload();
     };
 
     bool Read(CFile& file, const std::string& folder);
@@ -225,7 +228,7 @@ private:
     std::vector<ANIMEPATTERN> m_patterns;
     std::vector<ANIMESEQUENCE> m_sequences;
     std::vector<ANIMESURFACE> m_surfaces;
-    mutable std::mutex m_surfaceLock; // guards the images, not the tables
+    mutable std::mutex m_surfaceLock; // for the surfaces and use counts of the images
     int m_nModelType = -1;
     std::uint16_t m_nPartEntry = 0xFFFF;
     bool m_bFollowParent = false;

@@ -115,7 +115,7 @@ void DrawChips(CAnime& anime, int pattern, std::uint32_t flags, int alpha, const
     const std::uint32_t mode = flags & ~MirrorMask;
     for (const ANIMECHIP& chip : drawn.m_chips)
     {
-        const std::shared_ptr<CSurface> image = anime.EnsureSurface(chip.m_nSurface);
+        CSurface* image = anime.EnsureSurface(chip.m_nSurface);
         if (!image)
         {
             Trace("サーフェースの読み込みに失敗(%s)", anime.GetSurfaceName(chip.m_nSurface).c_str());

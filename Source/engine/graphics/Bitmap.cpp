@@ -51,7 +51,8 @@ class JpegReader
 public:
     explicit JpegReader(CFile& file) : m_bytes(file.GetSize())
     {
-        if (file.Read(m_bytes.data(), static_cast<std::uint32_t>(m_bytes.size())) < m_bytes.size())
+        // Nothing may throw once the library holds memory: the destructor would not run.
+        if (m_bytes.empty() || file.Read(m_bytes.data(), static_cast<std::uint32_t>(m_bytes.size())) < m_bytes.size())
             throw DecodeError();
         jpeg.err = jpeg_std_error(&m_errors);
         m_errors.error_exit = [](j_common_ptr) { throw DecodeError(); };
@@ -220,10 +221,11 @@ bool CBitmap::ReadJpeg(CFile& file, Size* sizeOnly)
         return true;
     }
 
+    // Before the library takes memory for the whole picture.
+    if (!Create(static_cast<int>(jpeg.image_width), static_cast<int>(jpeg.image_height), 24))
+        return false;
     jpeg.out_color_space = JCS_EXT_BGR; // the library refuses what has no such form
     jpeg_start_decompress(&jpeg);
-    if (!Create(static_cast<int>(jpeg.output_width), static_cast<int>(jpeg.output_height), 24))
-        return false;
     while (jpeg.output_scanline < jpeg.output_height)
     {
         JSAMPROW row = Row(static_cast<int>(jpeg.output_scanline));

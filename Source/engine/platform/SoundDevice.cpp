@@ -1,9 +1,9 @@
 #include "engine/platform/SoundDevice.h"
 
+#include "host/Dialogs.h"
+
 #include <algorithm>
 #include <cmath>
-
-#include "host/Dialogs.h"
 
 std::unique_ptr<CSoundDevice> g_soundDevice;
 std::shared_ptr<host::SoundMixer> g_soundMixer;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <memory>
-
 #include "host/SoundOutput.h"
+
+#include <memory>
 
 // The sound device and the mixer that all sounds play through.
 //

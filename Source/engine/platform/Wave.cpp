@@ -1,11 +1,11 @@
 #include "engine/platform/Wave.h"
 
-#include <cstdlib>
-
 #include "engine/platform/File.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/WaveData.h"
 #include "engine/platform/WaveDecode.h"
+
+#include <cstdlib>
 
 CWave::CWave(std::shared_ptr<CWaveData> data) : m_spData(std::move(data)) {}
 

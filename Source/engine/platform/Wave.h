@@ -1,10 +1,10 @@
 #pragma once
 
+#include "host/SoundVoice.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
-
-#include "host/SoundVoice.h"
 
 class CFile;
 class CPack;

@@ -1,12 +1,12 @@
 #include "engine/platform/WaveData.h"
 
-#include <algorithm>
-
 #include "base/Sjis.h"
 #include "engine/platform/File.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/WaveDecode.h"
 #include "engine/platform/WaveSpeed.h"
+
+#include <algorithm>
 
 namespace
 {

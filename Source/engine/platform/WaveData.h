@@ -1,10 +1,10 @@
 #pragma once
 
-#include <cstddef>
-#include <string>
-
 #include "engine/platform/LoadQueue.h"
 #include "host/SoundVoice.h"
+
+#include <cstddef>
+#include <string>
 
 class CPack;
 

@@ -1,11 +1,11 @@
 #include "engine/platform/WaveDecode.h"
 
-#include <algorithm>
-
 #include "base/Sjis.h"
 #include "engine/platform/File.h"
 #include "engine/platform/WaveDecodeOgg.h"
 #include "engine/platform/WaveDecodePCM.h"
+
+#include <algorithm>
 
 void FillSilence(std::span<std::uint8_t> buffer, const host::SoundFormat& format)
 {

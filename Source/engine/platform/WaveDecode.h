@@ -1,11 +1,11 @@
 #pragma once
 
+#include "host/SoundVoice.h"
+
 #include <cstdint>
 #include <memory>
 #include <span>
 #include <string>
-
-#include "host/SoundVoice.h"
 
 class CFile;
 

@@ -1,10 +1,10 @@
 #include "engine/platform/WaveDecodeOgg.h"
 
-#include <cmath>
+#include "engine/platform/File.h"
 
 #include <vorbis/vorbisfile.h>
 
-#include "engine/platform/File.h"
+#include <cmath>
 
 struct CWaveDecodeOgg::Callbacks
 {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/platform/WaveDecode.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <memory>
-
-#include "engine/platform/WaveDecode.h"
 
 struct OggVorbis_File;
 

@@ -1,8 +1,8 @@
 #include "engine/platform/WaveDecodePCM.h"
 
-#include <algorithm>
-
 #include "engine/platform/File.h"
+
+#include <algorithm>
 
 namespace
 {

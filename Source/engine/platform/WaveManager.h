@@ -1,12 +1,12 @@
 #pragma once
 
-#include <cstddef>
-#include <memory>
-#include <string>
-
 #include "engine/platform/ResourceCache.h"
 #include "engine/platform/Wave.h"
 #include "engine/platform/WaveData.h"
+
+#include <cstddef>
+#include <memory>
+#include <string>
 
 class CPack;
 

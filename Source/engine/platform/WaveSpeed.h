@@ -1,10 +1,10 @@
 #pragma once
 
+#include "host/SoundVoice.h"
+
 #include <cstdint>
 #include <span>
 #include <vector>
-
-#include "host/SoundVoice.h"
 
 // The sound `speed` / 10 times as fast and as high as before, by leaving out whole periods of the voice.
 // Speeds up to 10 leave it as it is. A sound of 40 ms or less becomes silence.

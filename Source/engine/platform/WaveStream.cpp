@@ -1,12 +1,12 @@
 #include "engine/platform/WaveStream.h"
 
-#include <algorithm>
-#include <cstring>
-
 #include "base/Sjis.h"
 #include "engine/platform/File.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/WaveDecode.h"
+
+#include <algorithm>
+#include <vector>
 
 namespace
 {
@@ -209,7 +209,7 @@ bool CWaveStream::CrossFadeTo(const CPack* pack, const std::string& name, int mi
 
     m_tracks.push_back(std::move(track));
     if (m_tracks.size() > kMostTracks)
-        m_tracks.erase(m_tracks.begin());
+        m_tracks.pop_front();
     return true;
 }
 
@@ -300,15 +300,15 @@ bool CWaveStream::ReadTracks(std::span<std::uint8_t> block)
 {
     bool ended = ReadTrack(m_tracks.front(), block);
     std::vector<std::uint8_t> fresh(m_tracks.size() > 1 ? block.size() : 0);
-    std::size_t finished = 0;
-    for (std::size_t i = 1; i < m_tracks.size(); ++i)
+    auto alone = m_tracks.begin(); // the newest one that nothing older is heard with
+    for (auto track = std::next(m_tracks.begin()); track != m_tracks.end(); ++track)
     {
-        ended = ReadTrack(m_tracks[i], fresh);
-        MixFade(m_tracks[i], block, fresh);
-        if (m_tracks[i].fadeDone >= m_tracks[i].fadeFrames)
-            finished = i;
+        ended = ReadTrack(*track, fresh);
+        MixFade(*track, block, fresh);
+        if (track->fadeDone >= track->fadeFrames)
+            alone = track;
     }
-    m_tracks.erase(m_tracks.begin(), m_tracks.begin() + finished);
+    m_tracks.erase(m_tracks.begin(), alone);
     return ended;
 }
 

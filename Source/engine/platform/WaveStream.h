@@ -1,14 +1,14 @@
 #pragma once
 
+#include "engine/platform/Thread.h"
+#include "engine/platform/Wave.h"
+
 #include <atomic>
 #include <cstdint>
+#include <list>
 #include <memory>
 #include <span>
 #include <string>
-#include <vector>
-
-#include "engine/platform/Thread.h"
-#include "engine/platform/Wave.h"
 
 class CWaveDecode;
 class CWaveStream;
@@ -114,7 +114,7 @@ private:
     int FrameAt(std::size_t cursor) const;
 
     CCriticalSection m_lock; // tracks and samples; the refill thread holds it while it decodes
-    std::vector<Track> m_tracks;
+    std::list<Track> m_tracks; // the oldest first
     std::unique_ptr<CWaveStreamThread> m_lpThread;
 
     std::size_t m_nHalfBytes = 0;

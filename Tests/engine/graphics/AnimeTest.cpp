@@ -6,11 +6,13 @@
 #include "engine/graphics/AnimeManager.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/Pack.h"
 #include "sampledata/SpriteFile.h"
 
 #include <gtest/gtest.h>
 
 #include <set>
+#include <thread>
 
 using sampledata::SpriteFile;
 
@@ -262,6 +264,48 @@ TEST_F(AnimeTest, CountsTheUsersOfItsImages)
     anime.ReleaseAllSurfaces();
     EXPECT_TRUE(anime.IsInsideDrawSprite(0, 0, -1, 0, 0)); // loads it
     EXPECT_FALSE(anime.IsInsideDrawSprite(0, 0, 0, 0, 0)); // transparent
+}
+
+// Images of a sprite from the archives come from there too; a missing one only leaves its chips out.
+TEST_F(AnimeTest, ImagesComeFromWhereTheSpriteDoes)
+{
+    WritePicture();
+    SpriteFile sprite = MakeSprite(false, 200);
+    sprite.images.push_back("Missing.bmp");
+    sampledata::AddChip(sprite.patterns[0], {1, {0, 0, 4, 2}, {0, 0, 4, 2}, 0, 0, 0, 256, 0});
+    const std::vector<std::uint8_t> bytes = sprite.Write();
+    folder.Write("Sprite.spm", {bytes.begin(), bytes.end()});
+    CPack pack;
+    ASSERT_TRUE(pack.OpenFolder(folder / ""));
+
+    CAnime anime;
+    ASSERT_TRUE(anime.Load(surfaces, &pack, "sprite.SPM", SurfaceType::Texture));
+    const auto pixels = Pixels(4, 1, [&](CSurface& target) { anime.Draw(target, 0, 2, 1); });
+    EXPECT_EQ(pixels, (std::vector<std::uint32_t>{R, G, B, W}));
+}
+
+TEST_F(AnimeTest, AnotherThreadMayAskForImagesWhileItIsDrawn)
+{
+    WritePicture();
+    CAnime anime;
+    ASSERT_TRUE(Load(anime, MakeSprite(false, 200)));
+    constexpr int kUses = 200;
+    std::thread preloader([&]
+    {
+        for (int i = 0; i < kUses; ++i)
+            anime.LoadSurface(0, false, true);
+    });
+    CMemorySurface target(8, 8);
+    for (int i = 0; i < kUses; ++i)
+    {
+        surfaces.StartLoader();
+        anime.Draw(target, 0, 4, 4);
+        anime.ReleaseSurface(0);
+    }
+    preloader.join();
+    anime.ReleaseAllSurfaces();
+    EXPECT_FALSE(anime.HitTestPixel(0, 0, -1, 0, 0));
+    EXPECT_EQ(target.GetPixel(2, 3), R);
 }
 
 TEST(Anime, RoundsAsItsUsersExpect)

@@ -1,5 +1,6 @@
 #include "engine/graphics/Bitmap.h"
 
+#include "Damage.h"
 #include "base/Geometry.h"
 #include "engine/platform/File.h"
 #include "engine/platform/Resource.h"
@@ -239,17 +240,10 @@ TEST(Bitmap, SurvivesDamagedFiles)
     {
         CBitmap bitmap;
         ASSERT_TRUE(Load(bitmap, good));
-        for (int round = 0; round < 400; ++round)
-        {
-            Bytes bytes = good;
-            // Most of the damage goes to the headers.
-            for (int i = 0; i < 3; ++i)
-                bytes[random() % (round % 4 ? 100 : bytes.size())] = static_cast<char>(random());
-            if (round % 8 == 0)
-                bytes.resize(random() % bytes.size());
+        ReadDamaged(good, [&](const Bytes& bytes) {
             const bool isLoaded = Load(bitmap, bytes);
             EXPECT_NE(isLoaded, bitmap.IsEmpty());
-        }
+        }, 500);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "engine/graphics/GFontManager.h"
 
+#include "Damage.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/platform/File.h"
 #include "host/Glyphs.h"
@@ -8,7 +9,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
-#include <random>
 
 namespace
 {
@@ -168,15 +168,10 @@ TEST(GFont, RefusesOtherFilesAndSurvivesDamage)
     EXPECT_TRUE(font.Draw(surface, "BA", 0, 0, 0xFFFFFF)); // B has a negative width
     EXPECT_EQ(surface.GetBits()[5], 0xFFFFFFFFu);
 
-    std::mt19937 random(1);
-    for (int round = 0; round < 200; ++round)
-    {
-        std::vector<std::uint8_t> bytes = good;
-        bytes[random() % bytes.size()] = static_cast<std::uint8_t>(random());
-        bytes.resize(bytes.size() - random() % 2 * 10);
+    ReadDamaged(good, [&](const std::vector<std::uint8_t>& bytes) {
         if (Open(font, bytes))
             font.DrawA(surface, "ABAあ", -1, 0, 0xFFFFFF);
-    }
+    }, 500);
 }
 
 TEST(GFontManager, SharesFontsWhileTheyAreUsed)

@@ -1,6 +1,5 @@
 #include "sampledata/Sprite.h"
 
-#include "TempFolder.h"
 #include "engine/graphics/DrawMode.h"
 
 #include <gmock/gmock.h>
@@ -12,10 +11,11 @@ namespace
 
 SpriteSheet Read(const std::string& text)
 {
-    const TempFolder folder;
-    folder.Write("Sprites/Test.txt", text);
-    folder.Write("Sprites/Theme.inc", "set red #FF0000\n");
-    return sampledata::ReadSprite(sampledata::Sources(folder / ""), "Sprites/Test.txt");
+    const auto read = [&](const std::string& name)
+    {
+        return name == "Sprites/Theme.inc" ? "set red #FF0000\n" : text;
+    };
+    return sampledata::ReadSprite(read, "Sprites/Test.txt");
 }
 
 std::string Complaint(const std::string& text)

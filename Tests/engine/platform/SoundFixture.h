@@ -1,30 +1,20 @@
 #pragma once
 
-#include <cmath>
-#include <filesystem>
-#include <fstream>
-#include <functional>
-
-#include <unistd.h>
-
-#include <gtest/gtest.h>
-
+#include "TempFolder.h"
 #include "engine/platform/Pack.h"
 #include "engine/platform/SoundDevice.h"
 #include "sampledata/SoundFile.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <functional>
 
 // A device that the test listens to in its own time, and a folder of sounds that stands for the content.
 class SoundFixture : public testing::Test
 {
 protected:
-    SoundFixture()
-    {
-        std::filesystem::remove_all(m_folder);
-        std::filesystem::create_directories(m_folder);
-        m_device.InitializeOnDemand();
-    }
-
-    ~SoundFixture() override { std::filesystem::remove_all(m_folder); }
+    SoundFixture() { m_device.InitializeOnDemand(); }
 
     static sampledata::Sound MakeSound(int frames, const std::function<double(int frame)>& left)
     {
@@ -34,16 +24,11 @@ protected:
         return sound;
     }
 
-    // Files of the content are there after OpenPack().
-    void AddFile(const std::string& name, const sampledata::Bytes& bytes)
-    {
-        std::ofstream(m_folder / name, std::ios::binary) << bytes;
-    }
-
+    // The files of the folder as content.
     const CPack* OpenPack()
     {
         m_pack.Reset();
-        EXPECT_TRUE(m_pack.OpenFolder(m_folder.string()));
+        EXPECT_TRUE(m_pack.OpenFolder(m_folder / ""));
         return &m_pack;
     }
 
@@ -58,7 +43,7 @@ protected:
         return left;
     }
 
-    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() / ("vostrel_sound_" + std::to_string(getpid()));
+    TempFolder m_folder;
     CPack m_pack;
     CSoundDevice m_device;
 };

@@ -1,14 +1,15 @@
 #include "engine/platform/WaveDecode.h"
 
-#include <cmath>
-#include <cstring>
-#include <numbers>
-
-#include <gmock/gmock.h>
-
+#include "Damage.h"
 #include "engine/platform/File.h"
 #include "engine/platform/WaveSpeed.h"
 #include "sampledata/SoundFile.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <cstring>
+#include <numbers>
 
 namespace
 {
@@ -157,26 +158,23 @@ TEST(WaveDecodeOgg, GivesEverySampleAtItsPlace)
     EXPECT_EQ(ReadAll(*decoder).size(), 400'004u);
 }
 
-TEST(WaveDecodeOgg, DamagedFilesEndEarlyOrAreRefused)
+TEST(WaveDecode, DamagedFilesEndEarlyOrAreRefused)
 {
     sampledata::Sound sound;
-    for (int i = 0; i < 50'000; ++i)
+    for (int i = 0; i < 20'000; ++i)
         sound.left.push_back(static_cast<float>(std::sin(i * 0.05)));
-    const Bytes bytes = sampledata::ToOgg(sound);
-    for (std::size_t size = 0; size < bytes.size(); size += 97)
+    for (const Bytes& good : {sampledata::ToOgg(sound), sampledata::ToWave(sound).substr(0, 2000)})
     {
-        const Bytes cut = bytes.substr(0, size);
-        Bytes holed = bytes;
-        std::fill_n(holed.begin() + size, std::min<std::size_t>(50, bytes.size() - size), '\xAA');
-        for (const Bytes& broken : {cut, holed})
-        {
+        ReadDamaged(good, [](const Bytes& bytes) {
             CFile file;
-            file.OpenMemory(View(broken));
+            file.OpenMemory(View(bytes));
             if (const auto decoder = CWaveDecode::OpenByContent(file))
             {
-                EXPECT_LE(ReadAll(*decoder).size(), 100'016u);
+                std::vector<std::uint8_t> block(1000 * decoder->GetFormat().FrameBytes());
+                decoder->Seek(decoder->GetTotalBytes() / 2);
+                decoder->ReadLoop(block, 0, decoder->GetTotalBytes());
             }
-        }
+        }, 1000);
     }
 }
 

@@ -1,12 +1,12 @@
 #include "engine/platform/WaveStream.h"
 
-#include <cmath>
-#include <random>
-#include <thread>
+#include "engine/platform/SoundFixture.h"
 
 #include <gmock/gmock.h>
 
-#include "engine/platform/SoundFixture.h"
+#include <cmath>
+#include <random>
+#include <thread>
 
 namespace
 {
@@ -24,12 +24,12 @@ protected:
 
     void AddCounting(const std::string& name, int frames)
     {
-        AddFile(name, ToWave(MakeSound(frames, [](int frame) { return ValueAt(frame) / 32767.0; })));
+        m_folder.Write(name, ToWave(MakeSound(frames, [](int frame) { return ValueAt(frame) / 32767.0; })));
     }
 
     void AddFlat(const std::string& name, int frames, int value)
     {
-        AddFile(name, ToWave(MakeSound(frames, [=](int) { return value / 32767.0; })));
+        m_folder.Write(name, ToWave(MakeSound(frames, [=](int) { return value / 32767.0; })));
     }
 
     CWaveStream m_stream;
@@ -123,8 +123,8 @@ TEST_F(WaveStreamTest, GoesOnWhereItWasPaused)
 TEST_F(WaveStreamTest, CrossFadesAtTheSamePlace)
 {
     // One file counts up, the other holds the same samples doubled.
-    AddFile("one.wav", ToWave(MakeSound(3 * kSecond, [](int frame) { return ValueAt(frame) / 32767.0; })));
-    AddFile("two.wav", ToWave(MakeSound(3 * kSecond, [](int frame) { return 2 * ValueAt(frame) / 32767.0; })));
+    m_folder.Write("one.wav", ToWave(MakeSound(3 * kSecond, [](int frame) { return ValueAt(frame) / 32767.0; })));
+    m_folder.Write("two.wav", ToWave(MakeSound(3 * kSecond, [](int frame) { return 2 * ValueAt(frame) / 32767.0; })));
     AddFlat("short.wav", kSecond, 1);
     OpenPack();
     for (const int before : {300, kSecond - 1, kSecond + 5000, 5 * kSecond / 2, 4 * kSecond})
@@ -177,7 +177,7 @@ TEST_F(WaveStreamTest, CrossFadesMayOverlap)
 
 TEST_F(WaveStreamTest, RefusesWhatIsNoSound)
 {
-    AddFile("noise.ogg", "no sound");
+    m_folder.Write("noise.ogg", "no sound");
     AddFlat("wave.ogg", 100, 1); // streams go by the extension
     OpenPack();
     EXPECT_FALSE(m_stream.Load(&m_pack, "noise.ogg"));
@@ -197,7 +197,7 @@ TEST_F(WaveStreamTest, RefusesWhatIsNoSound)
 TEST_F(WaveStreamTest, PlaysOnWhileTheMainThreadIsBusy)
 {
     // In real time, with a device of its own pace: nobody but the refill thread may help.
-    AddFile("tone.ogg", sampledata::ToOgg(MakeSound(4 * kSecond, [](int frame) { return 0.5 * std::sin(frame * 0.05); })));
+    m_folder.Write("tone.ogg", sampledata::ToOgg(MakeSound(4 * kSecond, [](int frame) { return 0.5 * std::sin(frame * 0.05); })));
     OpenPack();
     g_soundMixer = std::make_shared<host::SoundMixer>(host::SoundMixer::Pace::RealTime);
     ASSERT_TRUE(m_stream.Load(&m_pack, "tone.ogg"));

@@ -1,12 +1,12 @@
 #include "engine/platform/Wave.h"
 
-#include "engine/platform/WaveManager.h"
 #include "engine/platform/SoundFixture.h"
+#include "engine/platform/WaveManager.h"
 #include "host/Dialogs.h"
 
-#include <thread>
-
 #include <gmock/gmock.h>
+
+#include <thread>
 
 namespace
 {
@@ -23,7 +23,7 @@ protected:
     // A sound of so many bytes, all of one value.
     void AddFlat(const std::string& name, int bytes, int value)
     {
-        AddFile(name, ToWave(MakeSound(bytes / 2, [&](int) { return value / 32767.0; })));
+        m_folder.Write(name, ToWave(MakeSound(bytes / 2, [&](int) { return value / 32767.0; })));
     }
 };
 
@@ -74,7 +74,7 @@ TEST_F(WaveTest, MasterVolumeAlsoHoldsForLaterSounds)
 
 TEST_F(WaveTest, LipsFollowTheSampleThatIsHeard)
 {
-    AddFile("voice.wav", ToWave(MakeSound(100, [](int frame) { return frame < 50 ? 0x0100 / 32767.0 : 0x0203 / 32767.0; })));
+    m_folder.Write("voice.wav", ToWave(MakeSound(100, [](int frame) { return frame < 50 ? 0x0100 / 32767.0 : 0x0203 / 32767.0; })));
     CWave wave;
     EXPECT_EQ(wave.GetLevel(), 0);
     ASSERT_TRUE(wave.LoadFromPack(OpenPack(), "voice.wav"));
@@ -135,7 +135,7 @@ TEST_F(WaveTest, TheCacheKeepsWhatWasUsedLast)
         EXPECT_TRUE(manager.Load(&m_pack, name));
 
     // Only what is kept still plays when the files are gone. "a" was the oldest, "long" too long to keep.
-    std::filesystem::remove_all(m_folder);
+    std::filesystem::remove_all(m_folder / "");
     std::vector<std::string> kept;
     for (const char* name : {"a.wav", "b.wav", "c.wav", "d.wav", "long.wav"})
     {
@@ -166,18 +166,18 @@ TEST_F(WaveTest, AQueuedSoundIsReadyWhenItIsNeeded)
 
     manager.GetLoader().StartIfPending();
     waiting->WaitLoaded();
-    std::filesystem::remove_all(m_folder);
+    std::filesystem::remove_all(m_folder / "");
     waiting->Play();
     EXPECT_THAT(Hear(3), Each(250));
 }
 
 TEST_F(WaveTest, ASoundThatFailedInTheBackgroundIsTriedAgain)
 {
-    AddFile("broken.ogg", "this is no sound");
+    m_folder.Write("broken.ogg", "this is no sound");
     AddFlat("broken.wav", 1000, 100);
     g_waveManager = std::make_unique<CWaveManager>(1 << 20);
     g_contentPack = std::make_unique<CPack>();
-    ASSERT_TRUE(g_contentPack->OpenFolder(m_folder.string()));
+    ASSERT_TRUE(g_contentPack->OpenFolder(m_folder / ""));
     const auto silent = LoadWaveShared("broken.ogg", 10, true);
     silent->Play();
     EXPECT_FALSE(silent->IsPlaying());
@@ -194,8 +194,8 @@ TEST_F(WaveTest, ASoundThatFailedInTheBackgroundIsTriedAgain)
 TEST_F(WaveTest, TellsItsSizeBeforeItIsLoaded)
 {
     AddFlat("a.wav", 1000, 100);
-    AddFile("b.ogg", ToOgg(MakeSound(3000, [](int) { return 0.1; })));
-    AddFile("c.ogg", "no sound");
+    m_folder.Write("b.ogg", ToOgg(MakeSound(3000, [](int) { return 0.1; })));
+    m_folder.Write("c.ogg", "no sound");
     OpenPack();
     EXPECT_EQ(CWave::GetDecodedSize(&m_pack, "a.wav"), 1000u);
     EXPECT_EQ(CWave::GetDecodedSize(&m_pack, "b.ogg"), 6000u);

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "base/Geometry.h"
 #include "engine/graphics/kernels/Pass.h"
 
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <type_traits>
 
 // Runs one pass over rows of pixels, wherever their source pixels come from.
 class RowPainter

@@ -1,0 +1,18 @@
+#include "engine/platform/MessageLoop.h"
+
+#include "host/Events.h"
+
+void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
+{
+    while (!m_bQuit)
+    {
+        if (!host::DispatchEvent())
+            idle();
+    }
+}
+
+CMessageLoop& GetMessageLoop()
+{
+    static CMessageLoop loop;
+    return loop;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+
+class CWave;
+
+namespace SystemSe
+{
+enum : int
+{
+    Cursor,
+    Select,
+    Cancel,
+    Fail,
+    Menu,
+    Save,
+    Mascot,
+    PowerUp,
+    Money,
+    Count,
+};
+}
+
+extern std::array<std::shared_ptr<CWave>, SystemSe::Count> g_systemSounds;
+
+// The system voice that was played last; null without one.
+extern std::shared_ptr<CWave> g_systemVoice;
+
+// Loads all nine. Answers the name of the first that is missing; empty when they are there.
+std::string LoadSystemSounds();
+void ReleaseSystemSounds();
+
+// Plays a system sound from its start, as loud as the player wants system sounds now.
+void PlaySystemSe(int number);
+
+// Plays a line of a character's system voice, or of the character that the player has chosen when it is
+// negative. A line that was not recorded is silence.
+void PlaySystemVoice(int line, int character = -1);
