@@ -34,7 +34,7 @@ void SetVoiceChar(std::array<int, 8> positions)
     StopCurrentVoice();
     std::vector<std::uint8_t>& characters = g_stateMap.m_mapBinary[key::NextVoiceCharacters];
     characters.clear();
-    if (g_nSkipLevel > SkipLevel::None)
+    if (g_nSkipLevel > SkipLevel::None || g_bFastForward)
         return;
     const int plane = GetCurrentPlane();
     for (const int position : positions)
