@@ -144,6 +144,9 @@ inline int g_nSkipLevel = SkipLevel::None;
 // The text on screen was read before, and the player wants such texts skipped.
 inline bool g_bSkippingRead = false;
 
+// The player keeps the decide key or a mouse button down, and the messages fly past.
+inline bool g_bFastForward = false;
+
 // What the game manager does in ControllerState::PendingAction.
 namespace PendingAction
 {
@@ -227,7 +230,7 @@ inline int g_nReplayValueIndex = 0;
 
 inline bool g_bAutoMode = false;
 inline bool g_bSkipMode = false;
-inline int g_nAutoCounter = 0; // frames until auto mode turns the page
+inline int g_nAutoCounter = 0; // frames that the message has been waiting for auto mode to turn the page
 
 inline bool g_bAutosaveRequested = false; // saved at the next message wait
 inline bool g_bReturningToTitle = false;
