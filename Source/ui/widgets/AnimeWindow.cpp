@@ -281,7 +281,7 @@ void CAnimeWindow::Draw(CSurface& target, int x, int y)
     if (open.IsEmpty())
         return;
     target.FillRect(ToFloat(open.Shifted(kShadowDistance, kShadowDistance)), 0, DrawMode::Alpha, kShadowAlpha);
-    DrawWindowPart(target, WindowPart::Window, open);
+    DrawWindowPart(target, m_look, open);
 
     if (!m_bPainted || m_nPaintedScroll != GetContentScroll() || (m_surface && m_surface->IsContentLost()))
         Paint();

@@ -114,6 +114,9 @@ public:
     void Release() override;
     void SetY(int y) override;
 
+protected:
+    WindowPart m_look = WindowPart::Window;
+
 private:
     struct Frame
     {

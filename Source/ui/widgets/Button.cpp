@@ -41,7 +41,7 @@ CButton::CButton(CObject* parent, int id)
     m_nX = m_carrierAtStart.x + row.x;
     m_nY = m_carrierAtStart.y + row.y;
     m_nWidth = row.width;
-    m_isSystemButton = true;
+    m_bFromTable = true;
     CButton::Refresh();
     m_nPriority = kPriority;
     m_counter.SetRange(MenuFrames(kFadeFrames), 0, 256);
@@ -62,8 +62,8 @@ CButton::~CButton()
 
 void CButton::Refresh()
 {
-    m_anime = m_isSystemButton ? g_systemSprites[SystemSprite::Cursor] : m_anime;
-    if (!m_isSystemButton || !m_anime)
+    m_anime = m_bFromTable ? g_systemSprites[SystemSprite::Cursor] : m_anime;
+    if (!m_bFromTable || !m_anime)
         return;
     const int look = m_looks[0] >= 0 ? m_looks[0] : m_looks[2];
     if (look < 0)

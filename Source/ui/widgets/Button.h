@@ -101,6 +101,7 @@ private:
     std::array<int, 3> m_looks{-1, -1, -1}; // animations: always, in focus, while its setting is on
     int m_nLookTime = 0;
     Point m_carrierAtStart;
+    bool m_bFromTable = false;
     bool m_bFocused = false;
     Step m_step = Step::Open;
 };

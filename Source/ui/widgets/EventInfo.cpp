@@ -11,8 +11,8 @@ namespace
 
 constexpr int kPriority = 200232;
 constexpr int kEdge = 10;
-constexpr std::uint32_t kTitleColor = 0x283C50;
-constexpr std::uint32_t kNameColor = 0x506C90;
+constexpr std::uint32_t kTitleColor = 0xFFFFFF;
+constexpr std::uint32_t kNameColor = 0xB8D0F0;
 
 std::string GetSpeakers(const EventRow& event)
 {

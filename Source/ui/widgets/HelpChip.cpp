@@ -15,7 +15,7 @@ constexpr int kPriority = 200229; // its text lies above it
 constexpr int kMargin = 8;
 constexpr int kDistance = 8;
 constexpr int kFadeFrames = 8;
-constexpr std::uint32_t kTextColor = 0x283C50;
+constexpr std::uint32_t kTextColor = 0xFFFFFF;
 
 } // namespace
 
@@ -38,8 +38,10 @@ CHelpChip::CHelpChip(const std::string& text, CObject* anchor, int place) : CHel
 CString* CHelpChip::AddText(std::uint32_t kind, const std::string& text, std::uint32_t color)
 {
     const int top = std::max(m_nHeight, 2 * kMargin) - kMargin;
-    CString* line = RegisterChildObject(
-        *this, std::make_unique<CString>(kind, text, GetX() + kMargin, GetY() + top, TextFormat{.color = color}));
+    TextFormat format;
+    format.color = color;
+    CString* line =
+        RegisterChildObject(*this, std::make_unique<CString>(kind, text, GetX() + kMargin, GetY() + top, format));
     if (!line)
         return nullptr;
     m_nWidth = std::max(m_nWidth, line->m_nWidth + 2 * kMargin);

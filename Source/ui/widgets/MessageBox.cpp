@@ -15,8 +15,8 @@ constexpr int kPriority = 200232; // below its text
 CMessageBox::CMessageBox(const std::string& text) : CAnimeWindow(0, 0, 0, 0)
 {
     m_nPriority = kPriority;
-    CString* line = RegisterChildObject(*this, std::make_unique<CString>(TextKind::Box, text, 0, 0,
-                                                                         TextFormat{.color = kTextColor}));
+    m_look = WindowPart::Panel;
+    CString* line = RegisterChildObject(*this, std::make_unique<CString>(TextKind::Box, text, 0, 0));
     if (!line)
         return;
     m_text.Set(line);

@@ -3,6 +3,7 @@
 #include "engine/graphics/Anime.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
+#include "state/DataTables.h"
 #include "state/SystemData.h"
 #include "ui/widgets/ButtonList.h"
 

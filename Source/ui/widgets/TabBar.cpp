@@ -2,7 +2,7 @@
 
 #include "state/ControllerState.h"
 #include "state/SystemData.h"
-#include "ui/widgets/Button.h"
+#include "ui/widgets/ButtonList.h"
 
 namespace
 {
