@@ -73,6 +73,11 @@ bool StartVideo(std::string& error)
     return true;
 }
 
+void FreeThreadRecordAtEnd()
+{
+    static thread_local ThreadRecord record;
+}
+
 unsigned long GetX11Window()
 {
     SDL_SysWMinfo info;
@@ -315,7 +320,7 @@ void Window::Impl::TellWindowManager()
 
 void Window::Present(const PictureView& picture, const Rect& source, const Rect& target)
 {
-    static thread_local ThreadRecord record;
+    FreeThreadRecordAtEnd();
     Impl& w = *m_impl;
     const std::lock_guard guard(w.presentLock);
     if (!w.renderer)

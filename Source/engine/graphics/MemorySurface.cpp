@@ -109,7 +109,7 @@ void CMemorySurface::Clear(std::uint32_t color)
         std::fill_n(GetRow(y), m_nWidth, color);
 }
 
-bool CMemorySurface::Lock()
+bool CMemorySurface::Lock(LockFor)
 {
     Prepare();
     return m_lpBits != nullptr;
@@ -375,7 +375,8 @@ bool CMemoryHalfSurface::Create(int width, int height, std::uint32_t type)
     return isCreated;
 }
 
-CMemorySurfaceSupport::CMemorySurfaceSupport(CSurface& surface) : m_lpSurface(surface.Lock() ? &surface : nullptr)
+CMemorySurfaceSupport::CMemorySurfaceSupport(CSurface& surface, LockFor use)
+    : m_lpSurface(surface.Lock(use) ? &surface : nullptr)
 {
     if (!m_lpSurface)
         return;
