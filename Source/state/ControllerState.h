@@ -93,12 +93,26 @@ enum : int
 {
     Transition = 0,
     Filter = 1,
-    FirstTrack = 2, // 2 to 14: one track for each effect command
+    Shake = 2,
+    RasterX = 3,
+    RasterY = 4,
+    WaveX = 5,
+    WaveY = 6,
+    NoiseX = 7,
+    NoiseY = 8,
+    Pinboke = 9,
+    ViewZoom = 10,
+    ViewCenter = 11,
     ScreenZoom = 12,
+    Rotation = 13,
+    Turn = 14,
     Afterimage = 15,
     PlaneScroll = 16,
+    Mosaic = 17,
     SpeedLines = 18,
     RadialLines = 19,
+    Clip = 20,
+    Background = 21,
     PlanePosition = 22,
 };
 }
@@ -226,6 +240,7 @@ inline bool g_bConfigStart = false;       // started with "-c": configuration sc
 inline bool g_bSaveEnabled = false;       // set by the script
 inline bool g_bWindowActive = false;
 inline bool g_bMenuOpen = false;          // kept by the menus
+inline bool g_bMenuBusy = false;          // a part of the menu has yet to end: its buttons refuse focus and press
 inline bool g_bPlayOnly = false;          // a quest window or battle is on, which auto and skip mode would miss
 inline bool g_bEditingComment = false;    // the player types a comment; the game stands still
 inline bool g_scriptLoadPending = false;  // from the script's load command to the rebuilt scene
@@ -255,3 +270,34 @@ struct JumpPoint
 };
 
 inline JumpPoint g_backlogJump;
+
+// The menus, by the numbers of the scripts.
+namespace MenuType
+{
+enum : int
+{
+    None = -1,
+    Backlog = 0,
+    Save = 1,
+    Load = 2,
+    Settings = 3,
+    Party = 4,
+    BattleCharacter = 5,
+    Weapon = 6,
+    Costume = 7,
+    Anveltize = 8, // items become money
+    Status = 9,
+    Quest = 10,
+    Help = 11,
+    Location = 12,
+    GameOver = 13,
+    Pause = 14,
+    CheckerStage = 15,
+    Storage = 16,
+    Ranking = 17,
+    Count = 18,
+};
+}
+
+// The menu that was opened last; None when all are closed.
+inline int g_currentMenuType = MenuType::None;
