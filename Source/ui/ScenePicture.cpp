@@ -220,12 +220,17 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
     const auto cells = pool.Take(from.GetWidth(), from.GetHeight());
     if (!cells)
         return;
-    // The blocks are laid from the middle of the picture, and each shows the pixel in its own middle.
+    // The blocks are laid from the middle of the picture.
     const auto firstEdge = [&](float side) { return float(int(side) / 2 % block - block); };
     const auto count = [&](float side) { return std::ceil((side - firstEdge(side)) / block); };
-    const float columns = count(area.Width());
-    const float rows = count(area.Height());
-    const RectF dest = RectF{0, 0, columns * block, rows * block}.Shifted(firstEdge(area.Width()), firstEdge(area.Height()));
-    from.BltStretch(*cells, {0, 0, columns, rows}, dest.Shifted(block / 2, block / 2));
-    cells->BltStretch(to, dest, {0, 0, columns, rows});
+    const RectF small{0, 0, count(area.Width()), count(area.Height())};
+    const RectF large = RectF{0, 0, small.right * block, small.bottom * block}.Shifted(firstEdge(area.Width()),
+                                                                                     firstEdge(area.Height()));
+    // Each shows the mean of four of its pixels, so that moving pictures do not flicker.
+    const int near = block / 4;
+    const int far = block - 1 - near;
+    int samples = 0;
+    for (const Point place : {Point{near, near}, Point{far, far}, Point{far, near}, Point{near, far}})
+        from.DrawStretch(*cells, small, large.Shifted(place.x, place.y), DrawMode::Alpha, 256 / ++samples);
+    cells->BltStretch(to, large, small);
 }
