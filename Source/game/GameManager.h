@@ -7,6 +7,7 @@
 
 class CLoadingThread;
 class CSurface;
+struct InputState;
 
 // The centre of the running game: what happens in a frame, how the window shows it, which script runs.
 //
@@ -20,16 +21,15 @@ public:
     CGameManager(const CGameManager&) = delete;
     CGameManager& operator=(const CGameManager&) = delete;
 
-    // Creates everything that the game needs, and gives it back. A step that fails shows its message, and the
-    // answer is false. Finalize may be called twice, and after a start that failed. (app/StartUp.cpp)
-    bool Initialize(const std::string& commandLine, bool defaultsOnly);
+    // Creates everything that the game needs, from the settings to the first script, and shows the window. A
+    // step that fails shows its message; the answer is then false, and the game ends. With `settingsOnly` it
+    // ends after the settings file, of which the settings tool needs one with all settings. (app/StartUp.cpp)
+    bool Initialize(bool settingsOnly);
+    // Saves what the player has changed and gives everything back; also after a start that failed.
     void Finalize();
 
-    // From the moment from which frames can be shown.
-    bool IsReady() const { return m_bReady; }
-
-    // A new game, as the settings want it.
-    bool ApplySettings();
+    // A new game.
+    void ApplySettings();
 
     // One frame, in this order; a late one is not drawn and presented.
     void PollInput();
@@ -37,48 +37,65 @@ public:
     void DrawFrame();
     void Present();
 
-    // The game shows an animation while the main thread is busy; the next drawn frame ends it.
+    // Shows an animation while the main thread is busy, when the player wants it. The next drawn frame ends it.
     void CreateLoadingThread();
     void DeleteLoadingThread();
     bool IsLoading() const { return m_lpLoadingThread != nullptr; }
 
     // Brings the window into the mode of the settings.
     void SetWindowMode();
+    // Lays the window over its monitor, in the display's own mode or in one for the game.
+    void CoverScreen();
     void ClipCursorToWindow();
+    // The pointer lies on the game's picture.
     bool IsPointerInWindow() const;
 
-    // A plain picture hides the silent game until a key or button is pressed.
+    // Everything that sounds, or nothing.
+    void AllowSound(bool isAllowed);
+
+    // A plain picture covers the silent game until a key or button is pressed.
     void EnterPanicMode();
     void LeavePanicMode();
     bool IsInPanicMode() const { return m_spPanicCover != nullptr; }
 
-    // Back to the story, with auto or skip mode when it was on.
+    // Back to the story, in auto or skip mode when the player had chosen it.
     void SelectPlayState();
 
     // Loads a script into the main machine and starts it at a marker. False when it cannot be loaded; the one
     // that ran goes on then.
-    bool LoadScript(const std::string& name, int entry, bool resumeLookahead = true);
-    // Goes on at a marker of the running script.
+    bool LoadScript(const std::string& name, int marker);
+    // Goes on at a marker of the running script, or where it last began when there is no such marker.
     void JumpToBank(int marker);
-    // Runs the script's answer to the highlighted choice to its end.
-    void JumpToSelectBank(int value, int number);
+    // Lets the script answer an event of its choice buttons, at once and to the end.
+    void JumpToSelectBank(int event, int object);
 
-    // What the player has read, by script: "Save\Script.dat".
-    void LoadReadFlags();
-    void SaveReadFlags();
-    // The choices of this place in the script that were taken before.
+    // The choices at this place of the story that were taken before.
     bool GetScriptBankFlag(int choice) const;
     void SetScriptBankFlag(int choice);
+    // What was read and chosen goes to the disk.
+    void SaveReadFlags();
 
-    // Clears the scene; the screen turns black.
+    // Clears the scene while the screen turns black.
     void ResetScene(const SceneReset& reset);
-    // Makes the scene again that the state map describes.
+    // Makes the scene that the state map describes.
     void RebuildScene();
 
+    // Ends the game, unless its quit script has something to say first.
+    void Quit();
+
 private:
-    bool m_bReady = false;
+    void UpdateMouseActivity(InputState& state);
+    void ApplyInputLock();
+
+    bool m_bReady = false; // frames can be shown
+    int m_nMouseIdleFrames = 0;
     std::unique_ptr<CLoadingThread> m_lpLoadingThread;
     std::shared_ptr<CSurface> m_spPanicCover;
 };
 
 CGameManager& GetGameManager();
+
+// Steps of the frame.
+void UpdateSkipLevel();
+void UpdateScript();
+void UpdateObjects();

@@ -16,4 +16,5 @@ private:
     void Main() override;
 
     CLoading m_loading;
+    CEvent m_quit{false};
 };

@@ -2,16 +2,25 @@
 
 #include "engine/platform/WindowBase.h"
 
-// What happens to the main window and concerns more than the window. The program signs up for it; until then
-// nothing happens.
+#include <memory>
+
+namespace host
+{
+class TrayIcon;
+}
+
+// What happens to the main window and concerns higher floors. The program signs up for it; until then nothing
+// answers.
 class MainWindowEvents
 {
 public:
     virtual ~MainWindowEvents() = default;
 
-    virtual void OnActivated([[maybe_unused]] bool isActive) {}
+    // The player has left the window or is back, and music and movies follow him; also in panic mode.
+    virtual void OnSoundAllowed([[maybe_unused]] bool isAllowed) {}
     virtual void OnMousePressed([[maybe_unused]] host::MouseButton button) {}
-    virtual void OnCloseRequested() {}
+    // The quit script is about to run: open menus close.
+    virtual void OnQuitScript() {}
 };
 
 extern MainWindowEvents* g_mainWindowEvents;
@@ -24,49 +33,50 @@ extern MainWindowEvents* g_mainWindowEvents;
 class CMainWindow final : public CWindowBase
 {
 public:
+    CMainWindow();
+    ~CMainWindow() override;
+
     // Opens it, hidden, in the size and place of the settings.
     bool Create();
 
-    // Brings size and place of the settings onto the desktop and the window to them.
+    // Brings size and place of the settings onto the desktop, and the window to them.
     void FitToWorkArea();
-    // The largest picture area that fits the desktop.
     Point GetMaxClientSize() const;
-    // Takes a size that the player has given the window into the settings.
+    // Takes what the player has made of the window into the settings.
     void RememberWindowSize();
-    // Takes the window's place into the settings.
     void RememberWindowPosition();
 
     // Where the picture lies in the window.
     Rect GetViewRect() const;
-    // From the window to the game's screen; a place beside the picture lies outside of that, too.
+    // From the window to the game's screen. Places beside the picture lie beside the screen.
     Point ToGame(Point position) const;
 
     // The player holds a border; the game stands still meanwhile.
     bool IsInSizeMove() const { return m_bInSizeMove; }
-
-    // The frame that the settings ask for.
-    static host::WindowStyle GetStyle();
 
 private:
     void OnPaint() override;
     void OnActivate(bool isActive, bool isOwnDialog) override;
     void OnClose() override;
     void OnDisplayChange() override;
+    void OnTrayClick() override;
     void OnSize(int width, int height) override;
     void OnMaximize() override;
     void OnMinimize() override;
+    void OnRestore() override;
     Rect OnSizing(host::DraggedEdges edges, Rect window) override;
-    void OnEnterSizeMove() override;
+    void OnEnterSizeMove() override { m_bInSizeMove = true; }
     void OnExitSizeMove() override;
     void OnMouseButton(host::MouseButton button, bool isDown, Point position) override;
     void OnMouseWheel(int delta) override;
 
-    void SetClientSize(int width, int height);
+    void LeaveFullScreen();
+    void ReturnToFullScreen();
+    bool AskBeforeQuit();
 
-    int m_nClientWidth = 0;
-    int m_nClientHeight = 0;
-    Point m_offset; // margins beside the picture
+    Point m_clientSize;
     bool m_bInSizeMove = false;
+    std::unique_ptr<host::TrayIcon> m_lpTrayIcon;
 };
 
 CMainWindow& GetMainWindow();

@@ -12,6 +12,13 @@ struct ScriptWait
 
 extern std::vector<ScriptWait> g_scriptWaits;
 
+// Rows for what this floor and those below it know.
+bool HasTimePassed();       // WaitWord::Time
+bool IsFrameDrawn();        // DrawnFrame
+bool HasEffectEnded();      // Effect
+bool HasSystemSeEnded();    // SystemSe
+bool HasSystemVoiceEnded(); // SystemVoice
+
 // Ends the main script's wait when it is over, and runs the script until it waits again.
 void UpdateWait();
 

@@ -14,6 +14,9 @@ void SetEventTarget(std::function<void(const WindowEvent&)> target);
 // Where events come from when none waits: posts what there is.
 void SetEventSource(std::function<void()> source);
 
+// Done whenever the window has no event left. An open modal dialog sees to it by itself.
+void SetIdleStep(std::function<void()> step);
+
 // While a modal dialog lies over the window, the player's input does not reach it.
 void BlockInput(bool blocked);
 bool IsInputBlocked();

@@ -14,6 +14,7 @@ struct Queue
     std::deque<WindowEvent> events;
     std::function<void(const WindowEvent&)> target;
     std::function<void()> source;
+    std::function<void()> idleStep;
     int blocks = 0; // modal dialogs that are open
 };
 
@@ -59,6 +60,11 @@ void SetEventSource(std::function<void()> source)
     GetQueue().source = std::move(source);
 }
 
+void SetIdleStep(std::function<void()> step)
+{
+    GetQueue().idleStep = std::move(step);
+}
+
 void BlockInput(bool blocked)
 {
     GetQueue().blocks += blocked ? 1 : -1;
@@ -85,7 +91,11 @@ bool DispatchEvent()
         if (queue.source)
             queue.source();
         if (!Take(event))
+        {
+            if (const auto step = queue.idleStep; step && !IsInputBlocked())
+                step();
             return false;
+        }
     }
     if (IsInputBlocked() && IsInput(event))
         return true;

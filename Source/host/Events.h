@@ -24,6 +24,7 @@ struct Maximized {};
 struct SizeMoveBegan {};                                      // the player begins to drag the window or a border
 struct SizeMoveEnded {};
 struct CloseRequested {};                                     // the window stays open unless the program closes it
+struct TrayClicked {};                                        // the picture on the desktop's panel (host/TrayIcon.h)
 struct DisplayChanged {};                                     // another display mode, or a monitor more or less
 struct MouseMoved { Point position; };                        // in the picture area
 struct MousePressed { MouseButton button; Point position; };
@@ -38,9 +39,9 @@ struct PadChanged { int pad; std::optional<PadState> state; }; // empty: the pad
 
 using WindowEvent = std::variant<event::Paint, event::Activated, event::Moved, event::Resized, event::Minimized,
                                  event::Restored, event::Maximized, event::SizeMoveBegan, event::SizeMoveEnded,
-                                 event::CloseRequested, event::DisplayChanged, event::MouseMoved, event::MousePressed,
-                                 event::MouseReleased, event::MouseWheel, event::KeyPressed, event::KeyReleased,
-                                 event::TextTyped, event::TextComposing, event::PadChanged>;
+                                 event::CloseRequested, event::TrayClicked, event::DisplayChanged, event::MouseMoved,
+                                 event::MousePressed, event::MouseReleased, event::MouseWheel, event::KeyPressed,
+                                 event::KeyReleased, event::TextTyped, event::TextComposing, event::PadChanged>;
 
 // Hands the next waiting event to the input state and to the window; false when none waits. Main thread.
 bool DispatchEvent();

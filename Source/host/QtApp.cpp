@@ -72,4 +72,14 @@ ModalScope::~ModalScope()
     BlockInput(false);
 }
 
+ModelessScope::ModelessScope()
+{
+    SetIdleStep([] { QCoreApplication::processEvents(); });
+}
+
+ModelessScope::~ModelessScope()
+{
+    SetIdleStep({});
+}
+
 } // namespace host

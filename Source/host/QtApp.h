@@ -22,4 +22,12 @@ private:
     QTimer m_pump;
 };
 
+// Something of Qt stays on the desktop while the game goes on: its events are handled with the window's.
+class ModelessScope
+{
+public:
+    ModelessScope();
+    ~ModelessScope();
+};
+
 } // namespace host

@@ -12,12 +12,22 @@
 // Row numbers come from scripts, saves and other tables, so a row is only ever asked for with Find,
 // which answers null outside the table; the caller then does what it does for a missing file.
 
-// An archive with content. Kinds: 0 may be missing, 1 to 3 are asked for until they are there, 3 may
-// be a folder; 2 and 3 are not needed to change the settings.
+// Whether an archive with content must be there.
+namespace PackKind
+{
+enum : std::int32_t
+{
+    Optional = 0,
+    Always = 1,
+    Story = 2,         // not when the game is only started to change its settings
+    StoryOrFolder = 3, // the same, and a folder will do
+};
+}
+
 struct PackRow
 {
     std::string name;
-    std::int32_t kind = 0;
+    std::int32_t kind = PackKind::Optional;
 
     void Fields(auto& columns) { columns(name, kind); }
 };

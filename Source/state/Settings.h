@@ -47,12 +47,12 @@ struct Settings
     std::int32_t revision;
     std::uint8_t joypadMap[12]; // pad button of A, B, C, D, Start, ...
     std::uint8_t keyMap[32];    // key code of each input bit; 8 to 11 are A to D
-    std::int32_t fullScreenMode; // 0 or 1: what the window-mode key goes back to
+    std::int32_t fullScreenMode; // the WindowMode that the window-mode key goes back to
     std::int32_t slideshowSpeed; // 0 off
     std::int32_t mascots[MascotSlots]; // row of the mascot table, -1 empty
     std::int32_t mascotX[MascotSlots];
 
-    std::int32_t windowMode; // 0 full screen, 1 a window that covers the screen, 2 window
+    std::int32_t windowMode; // a WindowMode
     std::int32_t continueFromLastSlot;
     std::int32_t saveEnabled;
     std::int32_t quickSettingsEnabled;
@@ -182,6 +182,23 @@ static_assert(offsetof(Settings, alwaysShowFace) == 2388);
 static_assert(offsetof(Settings, battleSeVolume) == 2404);
 
 extern Settings g_settings;
+
+// Values of Settings::windowMode.
+namespace WindowMode
+{
+enum : int
+{
+    FullScreen = 0, // in a display mode of its own
+    CoverScreen = 1,
+    Window = 2,
+};
+}
+
+// The volume of a sound, 0 to 256, from one of the settings.
+constexpr int GetVolume(std::int32_t setting)
+{
+    return setting * 8;
+}
 
 // What a player finds before changing anything; some values come from g_systemData.
 Settings DefaultSettings();

@@ -2,32 +2,41 @@
 
 #include "ui/Object.h"
 
-// The game's own mouse pointer, above everything else. Outside the window, and when the player wants it, the
-// system's pointer takes over; it fades away while the mouse rests, when the player wants that.
+namespace host
+{
+class Window;
+}
+
+// The game's own mouse pointer, above everything else. Outside the picture, and when the player wants it, the
+// system's pointer takes over; when he wants that, too, it fades away while the mouse rests.
 class CMouseCursor final : public CObject
 {
 public:
     static constexpr int SystemShape = 4; // 0 to 3 are the game's
 
-    CMouseCursor();
+    // The window outlives it.
+    explicit CMouseCursor(host::Window& window);
 
     void SetShape(int shape);
+    // Moves the animation on; everything else happens in Update.
+    void UpdateShape();
 
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
     void Show() override { m_bEnabled = true; }
     void Hide() override { m_bEnabled = false; }
 
-    // Message boxes and panic mode need the system's pointer whatever the shape; the next update takes it
-    // back where the game draws its own.
+    // The update takes the system's pointer away again where the game draws its own.
     void ShowSystemCursor();
     void HideSystemCursor();
 
 private:
-    void Animate();
     bool IsIdleHidden() const;
 
+    host::Window& m_window;
     int m_nShape = 0;
-    bool m_bSystemCursor = false; // it is shown
-    bool m_bFadingOut = true;
+    bool m_bSystemCursor = true; // it is shown
+    bool m_bVisible = false;     // or fades out
 };
+
+inline TObjectPointer<CMouseCursor> g_mouseCursor;

@@ -10,3 +10,6 @@ inline CObjectPointer g_snap;
 
 // A movie over the whole screen: nothing else is drawn while it plays.
 inline CObjectPointer g_currentMovie;
+
+// The open confirmation window; its answer is in g_checkWindowAnswer when it is gone.
+inline CObjectPointer g_checkWindow;

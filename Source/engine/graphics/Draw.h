@@ -16,8 +16,7 @@ class Window;
 //
 // Start-up takes the device that draws with the graphics card (CD3DDraw) when the player wants it and the
 // card can, else the one that draws in memory (CDIBDraw). A frame is BeginScene, the draws, EndScene,
-// Present. Scenes belong to one thread at a time; the loading animation has them while the main thread is
-// busy.
+// Present. It belongs to one thread at a time: the loading animation has it while the main thread is busy.
 class CDraw
 {
 public:
@@ -42,7 +41,8 @@ public:
     // False while the device cannot draw.
     virtual bool IsReady() const { return true; }
 
-    // Gives the display the smallest mode that holds the screen surface, and its own mode back.
+    // Covers the monitor, in the smallest of its modes that holds the screen surface. A display that keeps its
+    // mode shows the picture larger.
     void EnterFullScreen(int refreshRate);
     void LeaveFullScreen();
     bool IsFullScreen() const { return m_lpResolution != nullptr; }
@@ -52,9 +52,6 @@ public:
     int GetHeight() const { return m_nHeight; }
 
 protected:
-    // Pictures that live on the graphics card survive a change of the display's mode.
-    virtual void SaveRenderTargets() {}
-
     host::Window& m_window;
     std::unique_ptr<CSurface> m_lpScreen;
     int m_nWidth = 0;
@@ -64,6 +61,6 @@ private:
     std::unique_ptr<CResolution> m_lpResolution;
 };
 
-// The game's device and its screen surface, which holds the finished frame; null before start-up.
+// The game's device and its screen surface, which holds the finished frame. Null before start-up.
 extern std::unique_ptr<CDraw> g_draw;
 extern CSurface* g_screenSurface;

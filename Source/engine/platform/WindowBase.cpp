@@ -28,6 +28,7 @@ void CWindowBase::Dispatch(const host::WindowEvent& event)
                    [this](const Activated& e) { OnActivate(e.active, e.isOwnDialog); },
                    [this](const CloseRequested&) { OnClose(); },
                    [this](const DisplayChanged&) { OnDisplayChange(); },
+                   [this](const TrayClicked&) { OnTrayClick(); },
                    [this](const Resized& e) { OnSize(e.width, e.height); },
                    [this](const Maximized&) { OnMaximize(); },
                    [this](const Minimized&) { OnMinimize(); },

@@ -26,6 +26,7 @@ protected:
     virtual void OnActivate([[maybe_unused]] bool isActive, [[maybe_unused]] bool isOwnDialog) {}
     virtual void OnClose() {}
     virtual void OnDisplayChange() {}
+    virtual void OnTrayClick() {}
 
     virtual void OnSize([[maybe_unused]] int width, [[maybe_unused]] int height) {}
     virtual void OnMaximize() {}
@@ -36,7 +37,10 @@ protected:
     virtual void OnEnterSizeMove() {}
     virtual void OnExitSizeMove() {}
 
-    virtual void OnMouseButton([[maybe_unused]] host::MouseButton button, [[maybe_unused]] bool isDown, [[maybe_unused]] Point position) {}
+    virtual void OnMouseButton([[maybe_unused]] host::MouseButton button, [[maybe_unused]] bool isDown,
+                               [[maybe_unused]] Point position)
+    {
+    }
     virtual void OnMouseWheel([[maybe_unused]] int delta) {}
 
     host::Window m_window;

@@ -1,0 +1,132 @@
+// What the player's devices mean for the frame.
+
+#include "game/GameManager.h"
+
+#include "engine/platform/Input.h"
+#include "engine/platform/MapData.h"
+#include "game/MainWindow.h"
+#include "state/ControllerState.h"
+#include "state/InputState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+
+constexpr int kIdleFrames = 128; // after which the mouse is no longer in use
+constexpr int kWheelNotch = 120;
+
+void ReadKeysAndPads(InputState& state)
+{
+    for (int player = 0; player < CInput::kPlayers; ++player)
+    {
+        state.trigger[player] = g_input->GetTrigger(player);
+        state.held[player] = g_input->GetState(player);
+    }
+    for (std::size_t code = 0; code < state.keyHeld.size(); ++code)
+    {
+        state.keyHeld[code] = g_input->IsKeyHeld(static_cast<std::uint8_t>(code));
+        state.keyPressed[code] = g_input->IsKeyTriggered(static_cast<std::uint8_t>(code));
+    }
+    state.home = state.keyPressed[host::key::Home];
+    state.pageUp = state.keyPressed[host::key::PageUp];
+    state.end = state.keyPressed[host::key::End];
+    state.pageDown = state.keyPressed[host::key::PageDown];
+    state.anyTrigger = state.trigger[0] || std::ranges::any_of(state.keyPressed, [](std::uint8_t key) { return key != 0; });
+}
+
+void ReadMouseButtons(InputState& state)
+{
+    state.mouseLeft = g_input->GetMouseButton(host::MouseButton::Left);
+    state.mouseRight = g_input->GetMouseButton(host::MouseButton::Right);
+    state.mouseMiddle = g_input->GetMouseButton(host::MouseButton::Middle);
+    state.wheel = std::exchange(g_nWheel, 0) / kWheelNotch;
+}
+
+// Everything but the place of the pointer.
+void ReleaseAll(InputState& state)
+{
+    InputState released;
+    released.mouseX = state.mouseX;
+    released.mouseY = state.mouseY;
+    released.mouseActive = state.mouseActive;
+    state = released;
+}
+
+std::uint32_t GetActions(const InputState& state)
+{
+    std::uint32_t actions = 0;
+    if (state.RightClick() || state.IsTriggered(InputBit::Cancel))
+        actions |= ActionBit::HideWindows;
+    if (state.MiddleClick() || state.IsTriggered(InputBit::Third))
+        actions |= ActionBit::StartAuto;
+    if (state.IsKeyHeld(host::key::LeftControl) || state.IsKeyHeld(host::key::RightControl))
+        actions |= ActionBit::SkipKey;
+    if (state.IsHeld(InputBit::Third))
+        actions |= ActionBit::SkipButton;
+    return actions;
+}
+
+} // namespace
+
+void CGameManager::PollInput()
+{
+    if (!g_input)
+        return;
+    g_input->Update();
+    InputState state;
+    if (g_bWindowActive)
+    {
+        ReadKeysAndPads(state);
+        ReadMouseButtons(state);
+        const Point mouse = GetMainWindow().ToGame(g_input->GetMouse().GetPosition());
+        if (Rect{0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight}.Contains(mouse.x, mouse.y))
+        {
+            state.mouseX = mouse.x;
+            state.mouseY = mouse.y;
+        }
+    }
+
+    UpdateMouseActivity(state);
+    if (std::exchange(g_bInputReset, false) || g_bEditingComment)
+    {
+        ReleaseAll(state);
+        state.swallowed = true;
+    }
+    state.actions = GetActions(state);
+    g_inputState = state;
+    if (g_stateMap.GetInt(key::InputDisabled))
+        ApplyInputLock();
+}
+
+// The mouse leads from its first movement on, until it has rested for a while or keys or pad are used.
+void CGameManager::UpdateMouseActivity(InputState& state)
+{
+    const bool hasMoved = state.mouseX != g_inputState.mouseX || state.mouseY != g_inputState.mouseY;
+    if (hasMoved && state.mouseX >= 0)
+        m_nMouseIdleFrames = 0;
+    else
+        ++m_nMouseIdleFrames;
+    if (!g_bWindowActive || state.anyTrigger)
+        m_nMouseIdleFrames = kIdleFrames;
+    state.mouseActive = m_nMouseIdleFrames < kIdleFrames;
+}
+
+// A scene that the script has closed to input can only be skipped as a whole, where the script allows it.
+void CGameManager::ApplyInputLock()
+{
+    const InputState input = g_inputState;
+    ReleaseAll(g_inputState);
+    const int marker = g_stateMap.GetInt(key::SkipBank);
+    const bool isSkipped = input.RightClick() || input.IsTriggered(InputBit::Cancel) || input.actions & ActionBit::AnySkip ||
+                           (g_stateMap.GetInt(key::LeftClickSkips) && (input.LeftClick() || input.IsTriggered(InputBit::Decide)));
+    if (marker < 0 || !isSkipped)
+        return;
+    g_stateMap.m_mapInt[key::InputDisabled] = 0;
+    JumpToBank(marker);
+    g_nWaitWord = WaitWord::Run;
+}

@@ -1,0 +1,165 @@
+#include "game/GameManager.h"
+
+#include "engine/graphics/Draw.h"
+#include "engine/platform/MapData.h"
+#include "engine/platform/MessageLoop.h"
+#include "engine/script/Script.h"
+#include "game/FrameSteps.h"
+#include "game/LoadingThread.h"
+#include "game/MainWindow.h"
+#include "game/ReadFlags.h"
+#include "game/SaveParts.h"
+#include "game/ScriptWait.h"
+#include "state/ControllerState.h"
+#include "state/InputState.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+#include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
+#include "ui/Transition.h"
+
+std::vector<FrameStep> g_frameSteps;
+std::vector<SceneResetStep> g_sceneResetSteps;
+std::vector<SceneRebuildStep> g_sceneRebuildSteps;
+
+CGameManager& GetGameManager()
+{
+    static CGameManager manager;
+    return manager;
+}
+
+CGameManager::CGameManager() = default;
+CGameManager::~CGameManager() = default;
+
+void CGameManager::ApplySettings()
+{
+    ResetStateMap();
+    StartPartsAnew(g_slotParts);
+}
+
+void CGameManager::Update()
+{
+    if (IsInPanicMode())
+    {
+        if (g_inputState.anyTrigger || g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick())
+            LeavePanicMode();
+        return;
+    }
+    for (const FrameStep& step : g_frameSteps)
+        step.run();
+}
+
+void CGameManager::DrawFrame()
+{
+    if (!m_bReady)
+        return;
+    DeleteLoadingThread();
+    if (g_currentMovie || GetMainWindow().IsInSizeMove() || !g_draw->IsReady() || !g_draw->BeginScene())
+        return;
+    if (m_spPanicCover)
+        m_spPanicCover->BltAll(*g_screenSurface, 0, 0);
+    else
+        g_objectManager->DrawScreen(*g_screenSurface);
+    g_draw->EndScene();
+    if (g_mainScript)
+        g_mainScript->m_bFrameDrawn = true;
+}
+
+void CGameManager::Present()
+{
+    if (m_bReady && !g_currentMovie && g_draw)
+        g_draw->Present(GetMainWindow().GetViewRect(), {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight});
+}
+
+void CGameManager::CreateLoadingThread()
+{
+    if (!m_lpLoadingThread && g_settings.loadingAnimation)
+        m_lpLoadingThread = std::make_unique<CLoadingThread>();
+}
+
+void CGameManager::DeleteLoadingThread()
+{
+    if (!m_lpLoadingThread)
+        return;
+    m_lpLoadingThread.reset();
+    g_bInputReset = true; // what was typed meanwhile was meant for nobody
+}
+
+void CGameManager::SelectPlayState()
+{
+    if (g_bPlayOnly)
+        g_nControllerState = ControllerState::Play;
+    else if (g_bAutoMode && !g_settings.autoEndsAtChoice)
+        g_nControllerState = ControllerState::Auto;
+    else if (g_bSkipMode && !g_settings.skipEndsAtChoice)
+        g_nControllerState = ControllerState::Skip;
+    else
+    {
+        g_nControllerState = ControllerState::Play;
+        g_bAutoMode = false;
+        g_bSkipMode = false;
+    }
+}
+
+void CGameManager::ResetScene(const SceneReset& reset)
+{
+    for (const SceneResetStep& step : g_sceneResetSteps)
+        step.run(reset);
+}
+
+void CGameManager::RebuildScene()
+{
+    for (const SceneRebuildStep& step : g_sceneRebuildSteps)
+        step.run();
+    DeleteLoadingThread();
+}
+
+void CGameManager::Quit()
+{
+    const SystemData::Script& script = g_systemData.quitScript;
+    if (g_bQuitting || script.name.empty() || !LoadScript(script.name, script.entry))
+    {
+        ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true});
+        GetMessageLoop().Quit();
+        return;
+    }
+    host::Window& window = GetMainWindow().GetHostWindow();
+    window.Restore();
+    window.Activate();
+    LeavePanicMode();
+    g_mainWindowEvents->OnQuitScript();
+    g_stateMap.m_mapInt[key::InputDisabled] = 0;
+    g_nControllerState = ControllerState::Play;
+    g_nWaitWord = WaitWord::Run;
+    g_bQuitting = true;
+}
+
+void UpdateSkipLevel()
+{
+    const bool isKeyHeld = !g_bSkipKeysLocked && g_inputState.actions & ActionBit::AnySkip;
+    const bool isStory = g_nControllerState & (ControllerState::Play | ControllerState::Auto | ControllerState::Skip);
+    g_nSkipLevel = SkipLevel::None;
+    if (!isStory || g_stateMap.GetInt(key::SkipDisabled) || (g_settings.skipReadOnly && !IsReadCheckDisabled()))
+        return;
+    if (isKeyHeld || g_bSkippingRead)
+        g_nSkipLevel = SkipLevel::Forced;
+    else if (g_nControllerState == ControllerState::Skip)
+        g_nSkipLevel = g_settings.skipSpeed + 1;
+}
+
+void UpdateScript()
+{
+    g_mainScript->RefillBudget();
+    for (int i = 0; i <= g_nSkipLevel; ++i)
+        UpdateWait();
+}
+
+void UpdateObjects()
+{
+    std::uint32_t excluded = 0;
+    if (g_snap || g_activeTransition)
+        excluded |= Layer::Battle; // it stands still where the player cannot see it
+    g_objectManager->Update(excluded);
+}

@@ -1,0 +1,71 @@
+// The main script: which file runs, and from where.
+
+#include "game/GameManager.h"
+
+#include "engine/platform/MapData.h"
+#include "engine/platform/Pack.h"
+#include "engine/platform/Paths.h"
+#include "engine/script/Script.h"
+#include "game/ReadFlags.h"
+#include "state/ControllerState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+
+bool CGameManager::LoadScript(const std::string& name, int marker)
+{
+    g_readFlags.TakeFrom(*g_mainScript);
+    if (!g_mainScript->Load(ReplaceExtension(name, "bin"), g_contentPack.get()))
+        return false;
+    g_readFlags.GiveTo(*g_mainScript);
+    g_stateMap.m_mapString[key::ScriptFileName] = name;
+    JumpToBank(marker);
+    return true;
+}
+
+void CGameManager::JumpToBank(int marker)
+{
+    std::int32_t& bank = g_stateMap.m_mapInt[key::Bank];
+    if (g_mainScript->JumpToMarker(marker))
+        bank = marker;
+    else
+        g_mainScript->JumpToMarker(bank);
+}
+
+void CGameManager::JumpToSelectBank(int event, int object)
+{
+    const int label = g_mainScript->m_nCurrentLabel;
+    const int marker = g_stateMap.GetInt(key::ChoiceBank);
+    if (marker >= 0 && g_mainScript->JumpToMarker(marker))
+    {
+        const int waitWord = g_nWaitWord;
+        const int counter = g_stateMap.GetInt(key::QuickJumpCounter);
+        CallParameters parameters;
+        parameters.fill(kOmittedParameter);
+        parameters[0] = event;
+        parameters[1] = object;
+        g_mainScript->SetCallParameters(marker, parameters);
+        while (g_mainScript->Execute())
+        {
+        }
+        g_nWaitWord = waitWord;
+        g_stateMap.m_mapInt[key::QuickJumpCounter] = counter;
+    }
+    g_mainScript->JumpToLabel(label);
+}
+
+bool CGameManager::GetScriptBankFlag(int choice) const
+{
+    return g_readFlags.IsChoiceTaken(*g_mainScript, choice);
+}
+
+void CGameManager::SetScriptBankFlag(int choice)
+{
+    g_readFlags.SetChoiceTaken(*g_mainScript, choice);
+}
+
+void CGameManager::SaveReadFlags()
+{
+    if (g_mainScript)
+        g_readFlags.TakeFrom(*g_mainScript);
+    g_readFlags.Save();
+}

@@ -1,0 +1,19 @@
+#include "ui/SystemSprites.h"
+
+#include "engine/graphics/Anime.h"
+#include "engine/graphics/AnimeManager.h"
+#include "state/SystemData.h"
+
+std::array<std::shared_ptr<CAnime>, SystemSprite::Count> g_systemSprites;
+
+void LoadSystemSprites()
+{
+    ReleaseSystemSprites(); // or the cache answers with the old ones
+    g_systemSprites = {LoadAnimeShared(g_systemData.cursorSprite), LoadAnimeShared("SystemEffect.spm"),
+                       LoadAnimeShared("Value.spm")};
+}
+
+void ReleaseSystemSprites()
+{
+    g_systemSprites = {};
+}
