@@ -1,0 +1,19 @@
+#pragma once
+
+// Plays the game from a file of recorded input: without player and screen, as fast as it can. What happens is
+// told on the standard output. Each such file is a test of its own; docs/playing.md describes them.
+namespace RecordedPlay
+{
+
+// Before anything else of the program. Takes "--play FILE FOLDER" out of the arguments; without it the game runs
+// as always. FOLDER gets the pictures and everything that the game saves.
+void Begin(int& argc, char** argv);
+bool IsOn();
+
+// One frame of the game, heard and looked at.
+void OnFrame();
+
+// 0 when everything was as the file expects it.
+int GetResult();
+
+} // namespace RecordedPlay
