@@ -93,12 +93,26 @@ enum : int
 {
     Transition = 0,
     Filter = 1,
-    FirstTrack = 2, // 2 to 14: one track for each effect command
+    Shake = 2,
+    RasterX = 3,
+    RasterY = 4,
+    WaveX = 5,
+    WaveY = 6,
+    NoiseX = 7,
+    NoiseY = 8,
+    Pinboke = 9,
+    ViewZoom = 10,
+    ViewCenter = 11,
     ScreenZoom = 12,
+    Rotation = 13,
+    Turn = 14,
     Afterimage = 15,
     PlaneScroll = 16,
+    Mosaic = 17,
     SpeedLines = 18,
     RadialLines = 19,
+    Clip = 20,
+    Background = 21,
     PlanePosition = 22,
 };
 }

@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "ui/Object.h"
+#include "ui/PicturePool.h"
 
 #include <cstdint>
 #include <map>
@@ -79,12 +80,16 @@ public:
     // At least as large as the screen, free to use within one Draw of an object; null without memory for it.
     CSurface* GetWorkSurface();
 
-    // The scene as last drawn by DrawScreen: what the player sees below the user interface.
+    // The scene as last drawn by DrawScreen: what the player sees below the user interface. It stays as it is
+    // for as long as somebody holds it.
     const std::shared_ptr<CSurface>& GetLastPicture() const { return m_lastPicture; }
 
-    // Where an object's own coordinates begin on the target, its plane's scroll and place, the shaking of the
-    // screen and the draw offset included. Hit tests use it too, with the draw offset at rest.
+    // Where an object's own coordinates begin on the target: its plane's scroll and place, the shaking of the
+    // screen and the draw offset. Hit tests use it too.
     Point GetDrawOrigin(const CObject& object) const;
+
+    // Surfaces for pictures that are made anew in every frame.
+    CPicturePool& GetPicturePool() { return m_pool; }
 
     void CreatePlane(int plane);
     // A number below 1 deletes all planes but 0. Objects of a plane that does not exist count as on plane 0.
@@ -102,6 +107,13 @@ private:
     {
         int priority;
         CObject* object;
+    };
+
+    struct PlaneView
+    {
+        Point scroll;
+        Point position;
+        Point shake;
     };
 
     struct Plane
@@ -139,6 +151,15 @@ private:
     void DeleteReleased();
     void SetPlaneShown(int plane, bool isShown, bool isAtOnce);
 
+    void SortDrawOrder();
+    int FindPlaneOf(const CObject& object) const;
+    PlaneView GetPlaneView(int plane) const;
+    Point GetDrawOrigin(const CObject& object, const PlaneView& view) const;
+    std::shared_ptr<CSurface> MakePicture(Picture picture, bool isFrame);
+    void DrawScene(CSurface& target);
+    void DrawInterface(CSurface& target);
+    void DrawObject(CObject& object, CSurface& target, Point origin) const;
+
     // Entries can be null during an update, after their object has moved to the end.
     std::vector<std::unique_ptr<CObject>> m_objects;
     std::vector<std::unique_ptr<CObject>> m_newObjects;
@@ -152,8 +173,12 @@ private:
     bool m_flushesNew = false; // after the pass
     bool m_flushesDead = false;
 
+    int m_nDraws = 0; // that run now, one inside another
+
+    CPicturePool m_pool;
     std::shared_ptr<CSurface> m_workSurface;
     std::shared_ptr<CSurface> m_lastPicture;
+    std::shared_ptr<CSurface> m_lastUnfiltered; // for the afterimage
 };
 
 // There while the game runs. Objects may be released, and registered in vain, without it.

@@ -1,13 +1,7 @@
 #pragma once
 
-#include "ui/Counter.h"
-#include "ui/Object.h"
+#include "ui/LineManager.h"
 
-#include <array>
-#include <memory>
-#include <vector>
-
-// Lines that flash towards a point of the screen and fade where they stand.
 struct RadialLineValues
 {
     int rate = 0; // sixteenths of a line a frame
@@ -21,44 +15,29 @@ struct RadialLineValues
     int color = 0;      // 0xRRGGBB
 };
 
-// Sends them out for as long as its rate and brightness last. Lines that are on screen outlive it.
-class CRadialLineManager : public CObject
+// Lines that flash towards a point of the screen and fade where they stand. They outlive the manager.
+class CRadialLineManager : public CLineManager
 {
 public:
-    // With `isAutoRelease` it goes by itself when nothing more can come of it.
     explicit CRadialLineManager(bool isAutoRelease);
 
     void Update() override;
 
-    // Runs every value from its present one to the new one. `mode` is a CounterMode. Does nothing while the
-    // manager is disabled.
+    // Runs every value from its present one to the new one; `mode` is a CounterMode.
     void Start(int frames, int mode, const RadialLineValues& values);
-    void FadeOut(int frames);
-    // No lines and no rate from now on.
-    void Clear();
 
 private:
-    enum Parameter
+    enum
     {
-        Rate,
-        CenterX,
+        CenterX = FirstOwn,
         CenterY,
         Distance,
-        Length,
-        Thickness,
-        Brightness,
         FadeTime,
-        Red,
-        Green,
-        Blue,
-        ParameterCount,
+        Count,
     };
 
-    std::array<CCounter, ParameterCount> m_parameters;
-    std::vector<CObjectPointer> m_lines;
-    int m_nAccumulated = 0;
-    bool m_bAutoRelease;
+    void AddLine();
 };
 
 // The story's; battles have their own.
-extern TObjectPointer<CRadialLineManager> g_radialLineManager;
+inline TObjectPointer<CRadialLineManager> g_radialLineManager;

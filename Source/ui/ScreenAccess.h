@@ -2,8 +2,6 @@
 
 #include "ui/Counter.h"
 
-#include <string>
-
 // Short ways to the scroll, zoom and filter of the screen, and to what battles do to it. Setters take effect
 // at once; those of scroll, zoom and filter are recorded in the state map.
 
@@ -43,8 +41,8 @@ int SetShakeParam2(int value);
 int SetScreenEffectFlag(int value);
 
 int GetBattleAfterimageLevel();
-int GetBattleAfterimageSpeed(); // pixels that the pictures grow a frame
-int GetBattleAfterimageZoom();  // 256ths of a pixel that they move a frame
+int GetBattleAfterimageSpeed(); // pixels that the old picture grows on each side
+int GetBattleAfterimageZoom();  // pixels that it moves
 int GetBattleAfterimageAngle();
 void SetBattleAfterimageLevel(int level);
 void SetBattleAfterimageSpeed(int speed);

@@ -13,8 +13,6 @@ struct RippleTracks
     CCounter period; // speed: a turn takes 1024 / period frames
     int length = 0;  // density of the ripples
     int phase = 0;   // 65536 a turn
-
-    void Step();
 };
 
 struct NoiseTracks
@@ -40,14 +38,14 @@ struct PlaneTracks
 };
 
 // The present state of every effect on the whole screen. The game manager steps it once a frame
-// (CScreenEffects::Step); the draw pass, pictures and balloons read it; only CScreenEffects writes.
+// (CScreenEffects::Step); the draw pass, pictures and balloons read it; only CScreenEffects writes. Centres
+// have a place from the first CScreenEffects::LoadFromStateMap on.
 struct ScreenEffectTracks
 {
-    ScreenEffectTracks();
-
     int filterType = 0; // FilterType
     std::array<CCounter, 3> filter;
     CShake shake;
+    CShake battleShake; // beside the story's; see ScreenAccess.h
     RippleTracks rasterX;
     RippleTracks rasterY;
     RippleTracks waveX;
@@ -73,8 +71,8 @@ struct ScreenEffectTracks
     std::array<CCounter, 4> clip;       // left, top, right, bottom; empty limits nothing
     std::array<CCounter, 3> background; // red, green, blue
 
-    std::map<int, PlaneTracks> planes; // by number; a plane without an entry is at rest
+    std::map<int, PlaneTracks> planes; // by number; those of a plane that is not there are at rest
 };
 
-extern ScreenEffectTracks g_screenEffectTracks;
-extern ScreenZoomTracks& g_screenZoom;
+inline ScreenEffectTracks g_screenEffectTracks;
+inline ScreenZoomTracks& g_screenZoom = g_screenEffectTracks.zoom;

@@ -36,6 +36,8 @@ public:
     // already keeps its rhythm. `strength` in pixels, `angle` in 65536ths of a turn.
     void Start(int frames, int type, int strength, int period, int angle = 0);
     void Stop() { m_strength.SetValue(0); }
+    // A shake that fades out stops, an endless one goes on.
+    void Finish() { m_strength.Finish(); }
 
     // One frame.
     void Step();

@@ -1,16 +1,10 @@
 #pragma once
 
-#include "ui/Counter.h"
-#include "ui/Object.h"
+#include "ui/LineManager.h"
 
-#include <array>
-#include <memory>
-#include <vector>
-
-// Lines that cross the screen side by side.
 struct SpeedLineValues
 {
-    int rate = 0;
+    int rate = 0;  // thousandths of a line for each pixel that they fly
     int angle = 0; // 65536 a turn, 0 flies to the right
     int speed = 0; // pixels a frame
     int length = 0;
@@ -19,45 +13,31 @@ struct SpeedLineValues
     int color = 0;      // 0xRRGGBB
 };
 
-// Sends them out, and changes those that are on their way with its own values. They go with it.
-class CSpeedLineManager : public CObject
+// Lines that cross the screen side by side. Those on their way follow its values, and go with it.
+class CSpeedLineManager : public CLineManager
 {
 public:
-    // With `isAutoRelease` it goes by itself when nothing more can come of it.
     explicit CSpeedLineManager(bool isAutoRelease);
 
     void Update() override;
 
-    // Runs every value from its present one to the new one. `mode` is a CounterMode. Does nothing while the
-    // manager is disabled.
+    // Runs every value from its present one to the new one; `mode` is a CounterMode.
     void Start(int frames, int mode, const SpeedLineValues& values);
-    void FadeOut(int frames);
-    // No lines and no rate from now on.
-    void Clear();
 
     // The direction alone: battles turn the lines with the fighters.
     CCounter& GetAngle() { return m_parameters[Angle]; }
 
 private:
-    enum Parameter
+    enum
     {
-        Rate,
-        Angle,
+        Angle = FirstOwn,
         Speed,
-        Length,
-        Thickness,
-        Brightness,
-        Red,
-        Green,
-        Blue,
-        ParameterCount,
+        Count,
     };
 
-    std::array<CCounter, ParameterCount> m_parameters;
-    std::vector<CObjectPointer> m_lines;
-    int m_nAccumulated = 0;
-    bool m_bAutoRelease;
+    void AddLine();
+    void ApplyValues(CScreenLine& line) const;
 };
 
 // The story's; battles have their own.
-extern TObjectPointer<CSpeedLineManager> g_speedLineManager;
+inline TObjectPointer<CSpeedLineManager> g_speedLineManager;

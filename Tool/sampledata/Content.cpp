@@ -11,6 +11,7 @@
 #include <iterator>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 namespace sampledata
 {
@@ -26,15 +27,17 @@ bool HoldsAlready(const std::filesystem::path& path, const Bytes& bytes)
     return Bytes(std::istreambuf_iterator(file), {}) == bytes;
 }
 
-void WriteFile(const std::filesystem::path& path, const Bytes& bytes)
+// False when the file is as it should be.
+bool WriteFile(const std::filesystem::path& path, const Bytes& bytes)
 {
     if (HoldsAlready(path, bytes))
-        return;
+        return false;
     std::filesystem::create_directories(path.parent_path());
     std::ofstream file(path, std::ios::binary);
     file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
     if (!file.flush())
         throw std::runtime_error("cannot write " + path.string());
+    return true;
 }
 
 // How archives store their entries; between them the game meets every way.
@@ -96,21 +99,56 @@ void Content::AddLoose(std::string name, Bytes bytes)
     Add("", std::move(name), std::move(bytes));
 }
 
-void Content::MakeAll()
+std::vector<std::function<void()>> Content::TakeLater()
+{
+    return std::exchange(m_later, {});
+}
+
+void Content::Merge(Content& other)
+{
+    for (auto& [archive, entries] : other.m_archives)
+        for (auto& [name, bytes] : entries)
+            Add(archive, name, std::move(bytes));
+}
+
+void Content::Write(const std::filesystem::path& gameFolder)
+{
+    RunAll(TakeLater());
+    std::filesystem::create_directories(gameFolder);
+    std::vector<std::function<void()>> files;
+    for (const auto& [archive, entries] : m_archives)
+    {
+        if (archive.empty())
+        {
+            for (const auto& [name, bytes] : entries)
+                WriteFile(gameFolder / host::ToUtf8(name), bytes);
+            continue;
+        }
+        files.push_back([&, path = gameFolder / (archive + ".pac")] {
+            if (WriteFile(path, MakeArchive(entries, GetPackMethod(archive))))
+                CheckArchive(path, entries);
+        });
+    }
+    RunAll(files);
+}
+
+void RunAll(const std::vector<std::function<void()>>& tasks)
 {
     std::atomic<std::size_t> next = 0;
+    std::mutex lock;
     std::exception_ptr failure;
     const auto work = [&] {
-        for (std::size_t i; (i = next++) < m_later.size();)
+        for (std::size_t i; (i = next++) < tasks.size();)
         {
             try
             {
-                m_later[i]();
+                tasks[i]();
             }
             catch (...)
             {
-                const std::lock_guard guard(m_lock);
-                failure = std::current_exception();
+                const std::lock_guard guard(lock);
+                if (!failure)
+                    failure = std::current_exception();
             }
         }
     };
@@ -120,27 +158,8 @@ void Content::MakeAll()
             workers.emplace_back(work);
         work();
     }
-    m_later.clear();
     if (failure)
         std::rethrow_exception(failure);
-}
-
-void Content::Write(const std::filesystem::path& gameFolder)
-{
-    MakeAll();
-    std::filesystem::create_directories(gameFolder);
-    for (const auto& [archive, entries] : m_archives)
-    {
-        if (!archive.empty())
-        {
-            const std::filesystem::path path = gameFolder / (archive + ".pac");
-            WriteFile(path, MakeArchive(entries, GetPackMethod(archive)));
-            CheckArchive(path, entries);
-            continue;
-        }
-        for (const auto& [name, bytes] : entries)
-            WriteFile(gameFolder / host::ToUtf8(name), bytes);
-    }
 }
 
 } // namespace sampledata

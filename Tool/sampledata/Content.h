@@ -45,15 +45,23 @@ public:
     // A file that lies beside the program, outside the archives.
     void AddLoose(std::string name, Bytes bytes);
 
-    // Makes what was put off and writes everything into the game's folder; only files that differ are touched.
+    // Makes what was put off, packs the archives and writes everything into the game's folder. Only files that
+    // differ are touched.
     void Write(const std::filesystem::path& gameFolder);
 
-private:
-    void MakeAll();
+    // For the steps of the whole program, which share all processors.
+    using Archives = std::map<std::string, std::map<std::string, Bytes>, std::less<>>;
+    std::vector<std::function<void()>> TakeLater();
+    const Archives& GetArchives() const { return m_archives; }
+    void Merge(Content& other);
 
+private:
     std::mutex m_lock;
-    std::map<std::string, std::map<std::string, Bytes>, std::less<>> m_archives; // loose files: archive ""
+    Archives m_archives; // loose files: archive ""
     std::vector<std::function<void()>> m_later;
 };
+
+// Runs all tasks beside each other; throws what the first failed one threw, when the others are done.
+void RunAll(const std::vector<std::function<void()>>& tasks);
 
 } // namespace sampledata

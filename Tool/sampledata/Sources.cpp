@@ -16,6 +16,7 @@ Sources::Sources(std::filesystem::path folder) : m_folder(std::move(folder))
 
 std::string Sources::Read(std::string_view name) const
 {
+    Remember(std::string(name));
     std::ifstream file(m_folder / name, std::ios::binary);
     if (!file)
         throw std::runtime_error("cannot read " + (m_folder / name).string());
@@ -24,6 +25,12 @@ std::string Sources::Read(std::string_view name) const
 
 std::vector<std::string> Sources::List(std::string_view folder, std::string_view ending) const
 {
+    Remember(std::string(folder) + '\t' + std::string(ending));
+    return Find(folder, ending);
+}
+
+std::vector<std::string> Sources::Find(std::string_view folder, std::string_view ending) const
+{
     std::vector<std::string> names;
     std::error_code missing;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(m_folder / folder, missing))
@@ -31,6 +38,42 @@ std::vector<std::string> Sources::List(std::string_view folder, std::string_view
             names.push_back(entry.path().lexically_relative(m_folder).string());
     std::sort(names.begin(), names.end());
     return names;
+}
+
+void Sources::Remember(std::string question) const
+{
+    const std::lock_guard guard(m_lock);
+    m_questions.insert(std::move(question));
+}
+
+std::string Sources::Stamp(const std::string& question) const
+{
+    std::string stamp = question + '\n';
+    if (const std::size_t tab = question.find('\t'); tab != std::string::npos)
+    {
+        for (const std::string& name : Find(question.substr(0, tab), question.substr(tab + 1)))
+            stamp += name + '\n';
+        return stamp;
+    }
+    std::error_code missing;
+    const auto path = m_folder / question;
+    return stamp + std::to_string(std::filesystem::file_size(path, missing)) + ' ' +
+           std::to_string(std::filesystem::last_write_time(path, missing).time_since_epoch().count());
+}
+
+std::vector<std::string> Sources::GetStamps() const
+{
+    const std::lock_guard guard(m_lock);
+    std::vector<std::string> stamps;
+    for (const std::string& question : m_questions)
+        stamps.push_back(Stamp(question));
+    return stamps;
+}
+
+bool Sources::AreCurrent(const std::vector<std::string>& stamps) const
+{
+    return std::all_of(stamps.begin(), stamps.end(),
+                       [this](const std::string& stamp) { return Stamp(stamp.substr(0, stamp.find('\n'))) == stamp; });
 }
 
 } // namespace sampledata

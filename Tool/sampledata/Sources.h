@@ -1,6 +1,8 @@
 #pragma once
 
 #include <filesystem>
+#include <mutex>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,7 +10,8 @@
 namespace sampledata
 {
 
-// The readable sources in Sample/, UTF-8.
+// The readable sources in Sample/, UTF-8. Remembers what was asked, so that a step whose sources are the same
+// need not run again. Any thread.
 class Sources
 {
 public:
@@ -20,8 +23,19 @@ public:
     // Files of a folder and the folders below it that end so (".txt"), named from Sample/, sorted.
     std::vector<std::string> List(std::string_view folder, std::string_view ending) const;
 
+    // One line for everything that was asked, with size and time of what it found.
+    std::vector<std::string> GetStamps() const;
+    // True when asking the same again finds the same.
+    bool AreCurrent(const std::vector<std::string>& stamps) const;
+
 private:
+    std::vector<std::string> Find(std::string_view folder, std::string_view ending) const;
+    std::string Stamp(const std::string& question) const;
+    void Remember(std::string question) const;
+
     std::filesystem::path m_folder;
+    mutable std::mutex m_lock;
+    mutable std::set<std::string> m_questions; // a file's name, or a folder's with '\t' and the ending
 };
 
 } // namespace sampledata

@@ -1,10 +1,11 @@
 #include "sampledata/Steps.h"
 
+#include "sampledata/StepCache.h"
+
 #include <cstdio>
+#include <deque>
 #include <exception>
-#include <fstream>
-#include <iterator>
-#include <sstream>
+#include <stdexcept>
 
 namespace sampledata
 {
@@ -13,18 +14,65 @@ namespace
 
 namespace fs = std::filesystem;
 
-// Changes whenever a source or the program itself does.
-std::string Fingerprint(const fs::path& samples)
+// Changes with every build of this program.
+std::string GetProgramStamp()
 {
-    std::ostringstream text;
-    const auto add = [&](const fs::path& path) {
-        text << path.string() << ' ' << fs::file_size(path) << ' ' << fs::last_write_time(path).time_since_epoch().count() << '\n';
-    };
-    add(fs::read_symlink("/proc/self/exe"));
-    for (const auto& entry : fs::recursive_directory_iterator(samples))
-        if (entry.is_regular_file())
-            add(entry.path());
-    return text.str();
+    const fs::path program = fs::read_symlink("/proc/self/exe");
+    return program.string() + ' ' + std::to_string(fs::file_size(program)) + ' ' +
+           std::to_string(fs::last_write_time(program).time_since_epoch().count());
+}
+
+// A step at work, or what it made the last time.
+struct Job
+{
+    const Step& step;
+    StepCache cache;
+    Sources sources;
+    Content content;
+    bool isFresh = false;
+
+    Job(const Step& made, const fs::path& samples, const fs::path& caches)
+        : step(made), cache(caches / made.name, GetProgramStamp()), sources(samples)
+    {
+    }
+
+    void Start()
+    {
+        isFresh = !cache.Load(sources, content);
+        if (isFresh)
+            step.write(sources, content);
+    }
+};
+
+void WriteGame(std::span<const Step> steps, const fs::path& samples, const fs::path& game)
+{
+    const fs::path caches = game.lexically_normal().string() + ".cache";
+    std::deque<Job> jobs;
+    std::vector<std::function<void()>> later;
+    for (const Step& step : steps)
+    {
+        Job& job = jobs.emplace_back(step, samples, caches);
+        try
+        {
+            job.Start();
+        }
+        catch (const std::exception& error)
+        {
+            throw std::runtime_error(std::string(step.name) + ": " + error.what());
+        }
+        for (auto& task : job.content.TakeLater())
+            later.push_back(std::move(task));
+    }
+    RunAll(later);
+
+    Content whole;
+    for (Job& job : jobs)
+    {
+        if (job.isFresh)
+            job.cache.Save(job.sources, job.content);
+        whole.Merge(job.content);
+    }
+    whole.Write(game);
 }
 
 } // namespace
@@ -36,30 +84,14 @@ int Run(std::span<const Step> steps, int argc, char** argv)
         std::fputs("sampledata SAMPLE_DIR GAME_DIR\n", stderr);
         return 2;
     }
-    const char* doing = "sources";
     try
     {
-        const fs::path game = argv[2];
-        const Sources sources(argv[1]);
-        const fs::path stampFile = game / ".content";
-        const std::string fingerprint = Fingerprint(argv[1]);
-        if (std::ifstream stamp(stampFile); stamp && std::string(std::istreambuf_iterator(stamp), {}) == fingerprint)
-            return 0;
-
-        Content content;
-        for (const Step& step : steps)
-        {
-            doing = step.name;
-            step.write(sources, content);
-        }
-        doing = "writing";
-        content.Write(game);
-        std::ofstream(stampFile) << fingerprint;
+        WriteGame(steps, argv[1], argv[2]);
         return 0;
     }
     catch (const std::exception& error)
     {
-        std::fprintf(stderr, "sampledata: %s: %s\n", doing, error.what());
+        std::fprintf(stderr, "sampledata: %s\n", error.what());
         return 1;
     }
 }

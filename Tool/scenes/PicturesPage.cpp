@@ -39,7 +39,7 @@ public:
     {
         const std::filesystem::path folder = std::filesystem::temp_directory_path() / "emberquill-scenes";
         WriteFiles(folder);
-        m_pack.OpenFolder(host::FromUtf8((folder / "Pictures").string()));
+        m_pack.Open(host::FromUtf8((folder / "Pictures.pac").string()));
         m_font.Open(&m_pack, "Caption.fnt");
     }
 

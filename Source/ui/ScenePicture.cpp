@@ -1,0 +1,231 @@
+#include "ui/ScenePicture.h"
+
+#include "base/FixedMath.h"
+#include "engine/graphics/Surface.h"
+#include "state/SystemData.h"
+#include "ui/Pinboke.h"
+#include "ui/PicturePool.h"
+#include "ui/ScreenAccess.h"
+#include "ui/ScreenEffects.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <cstdlib>
+
+namespace
+{
+
+constexpr int One = 256;
+
+const ScreenEffectTracks& tracks = g_screenEffectTracks;
+
+std::uint32_t PackColor(const std::array<CCounter, 3>& channels)
+{
+    std::uint32_t color = 0;
+    for (const CCounter& channel : channels)
+        color = color << 8 | std::clamp(channel.GetValue(), 0, 255);
+    return color;
+}
+
+// The part of one side that a zoom shows, before anything is cut off by the limit on its size.
+void Widen(int& from, int& to, int center, int zoom)
+{
+    const std::int64_t factor = std::max(zoom, One / 2);
+    if (factor >= One)
+        return;
+    from = static_cast<int>(center - (center - from) * One / factor);
+    to = static_cast<int>(center + (to - center) * One / factor);
+}
+
+bool IsOn(const RippleTracks& ripple)
+{
+    return ripple.amplitude.GetValue() != 0;
+}
+
+bool IsOn(const NoiseTracks& noise)
+{
+    return noise.value.GetValue() > 0 && noise.rate.GetValue() > 0;
+}
+
+RasterWave MakeWave(const RippleTracks& raster, const RippleTracks& wave, const NoiseTracks& noise)
+{
+    const int amplitude = raster.amplitude.GetValue();
+    return {.slidePhase = raster.phase,
+            .slideAmplitude = amplitude,
+            .slideFrequency = raster.length,
+            .widening = std::abs(amplitude), // no border shows
+            .pickPhase = wave.phase,
+            .pickAmplitude = wave.amplitude.GetValue(),
+            .pickFrequency = wave.length,
+            .jitter = noise.value.GetValue(),
+            .jitterChance = noise.rate.GetValue()};
+}
+
+} // namespace
+
+Rect CScenePicture::GetVisibleArea()
+{
+    Rect area{0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight};
+    Widen(area.left, area.right, g_screenZoom.centerX.GetValue(), GetZoomX());
+    Widen(area.top, area.bottom, g_screenZoom.centerY.GetValue(), GetZoomY());
+    return area;
+}
+
+CScenePicture::CScenePicture(CPicturePool& pool, const Rect& area) : m_pool(pool), m_area(area)
+{
+    m_surface = TakeSurface();
+    if (m_surface)
+        m_surface->Clear(0xFF000000 | PackColor(tracks.background));
+}
+
+// All pictures that show more than the screen are of one size, however far the zoom has come.
+std::shared_ptr<CSurface> CScenePicture::TakeSurface()
+{
+    const int scale = m_area.Width() > g_nBaseScreenWidth || m_area.Height() > g_nBaseScreenHeight ? 2 : 1;
+    const auto surface = m_pool.Take(scale * g_nBaseScreenWidth, scale * g_nBaseScreenHeight);
+    if (surface)
+        surface->SetClipRect(GetRect());
+    return surface;
+}
+
+RectF CScenePicture::GetRect() const
+{
+    return {0, 0, float(m_area.Width()), float(m_area.Height())};
+}
+
+template <class Draw>
+void CScenePicture::Redraw(Draw draw)
+{
+    const std::shared_ptr<CSurface> next = TakeSurface();
+    if (!next)
+        return;
+    draw(*m_surface, *next);
+    m_surface = next;
+}
+
+void CScenePicture::ApplyEffects(CSurface* before)
+{
+    Ripple();
+    Defocus();
+    Mosaic();
+    Zoom();
+    if (before)
+        AddAfterimage(*before);
+}
+
+void CScenePicture::Ripple()
+{
+    // Where the strips leave a gap, the picture itself lies below.
+    if (IsOn(tracks.rasterX) || IsOn(tracks.waveX) || IsOn(tracks.noiseX))
+        Redraw([&](CSurface& from, CSurface& to) {
+            from.Blt(to, 0, 0, GetRect());
+            from.BltRaster(to, 0, 0, GetRect(), MakeWave(tracks.rasterX, tracks.waveX, tracks.noiseX));
+        });
+    if (IsOn(tracks.rasterY) || IsOn(tracks.waveY) || IsOn(tracks.noiseY))
+        Redraw([&](CSurface& from, CSurface& to) {
+            from.Blt(to, 0, 0, GetRect());
+            from.BltRasterV(to, 0, 0, GetRect(), MakeWave(tracks.rasterY, tracks.waveY, tracks.noiseY));
+        });
+}
+
+void CScenePicture::Defocus()
+{
+    const auto copies = GetPinbokeCopies(tracks.pinbokeType, tracks.pinbokeValue.GetValue(),
+                                         tracks.pinbokeDistance.GetValue(), tracks.pinbokeCount.GetValue());
+    if (copies.empty())
+        return;
+    Redraw([&](CSurface& from, CSurface& to) {
+        from.Blt(to, 0, 0, GetRect());
+        for (const PinbokeCopy& copy : copies)
+            from.Draw(to, copy.offset.x, copy.offset.y, GetRect(), DrawMode::Alpha, copy.strength);
+    });
+}
+
+void CScenePicture::Mosaic()
+{
+    const int block = tracks.mosaic.GetValue();
+    if (block > 1)
+        Redraw([&](CSurface& from, CSurface& to) { DrawMosaic(m_pool, from, to, GetRect(), block); });
+}
+
+void CScenePicture::Zoom()
+{
+    const int zoomX = GetZoomX();
+    const int zoomY = GetZoomY();
+    const Rotation rotation{tracks.angle.GetValue() & 0xFFFF, tracks.turnX.GetValue() & 0xFFFF,
+                            tracks.turnY.GetValue() & 0xFFFF};
+    if (zoomX == One && zoomY == One && rotation.IsNone())
+        return;
+
+    const float centerX = g_screenZoom.centerX.GetValue();
+    const float centerY = g_screenZoom.centerY.GetValue();
+    const auto zoomed = [](float position, float center, int zoom) { return center + (position - center) * zoom / One; };
+    const RectF dest{zoomed(m_area.left, centerX, zoomX), zoomed(m_area.top, centerY, zoomY),
+                     zoomed(m_area.right, centerX, zoomX), zoomed(m_area.bottom, centerY, zoomY)};
+    const RectF source = GetRect();
+    m_area = {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight};
+    Redraw([&](CSurface& from, CSurface& to) {
+        to.Clear(0xFF000000 | PackColor(tracks.background));
+        if (rotation.IsNone())
+            from.BltStretch(to, dest, source);
+        else
+            from.BltRotate(to, dest, source, {centerX, centerY}, rotation);
+    });
+}
+
+// What the last picture leaves behind: the story's afterimage, or the battle's when that is stronger.
+void CScenePicture::AddAfterimage(CSurface& before)
+{
+    int cover = tracks.afterimageLevel.GetValue();
+    int angle = tracks.afterimageAngle.GetValue();
+    int speed = tracks.afterimageSpeed.GetValue();
+    int grow = tracks.afterimageZoom.GetValue();
+    const int battleCover = GetBattleAfterimageLevel();
+    if (battleCover > 0 && battleCover < cover)
+    {
+        cover = battleCover;
+        angle = GetBattleAfterimageAngle();
+        speed = std::min(GetBattleAfterimageZoom(), 24) * One;
+        grow = std::max(GetBattleAfterimageSpeed(), -24);
+    }
+    if (cover >= One)
+        return;
+
+    const float x = float(speed) * g_cosTable[angle & 0xFFFF] / FixedOne / One;
+    const float y = float(speed) * g_sinTable[angle & 0xFFFF] / FixedOne / One;
+    const RectF dest{x - grow, y - grow, x + grow + g_nBaseScreenWidth, y + grow + g_nBaseScreenHeight};
+    before.DrawStretch(*m_surface, dest, GetRect(), DrawMode::Alpha, One - cover);
+}
+
+void CScenePicture::ApplyFilter()
+{
+    const int strength = GetFilterParam1();
+    const std::uint32_t color = PackColor(tracks.filter);
+    const auto draw = [&](std::uint32_t mode, int param) {
+        Redraw([&](CSurface& from, CSurface& to) { from.BltAll(to, 0, 0, mode, param); });
+    };
+    if (tracks.filterType == FilterType::Dark && strength < One)
+        draw(DrawMode::Dark, std::max(strength, 0));
+    else if (tracks.filterType == FilterType::Light && strength > 0)
+        draw(DrawMode::Light, std::min(strength, One));
+    else if (tracks.filterType == FilterType::Tint && color != 0xFFFFFF)
+        draw(DrawMode::Tint, color);
+    else if (tracks.filterType == FilterType::AddColor && color != 0)
+        draw(DrawMode::AddColor, color);
+}
+
+void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& area, int block)
+{
+    const auto cells = pool.Take(from.GetWidth(), from.GetHeight());
+    if (!cells)
+        return;
+    // The blocks are laid from the middle of the picture, and each shows the pixel in its own middle.
+    const auto firstEdge = [&](float side) { return float(int(side) / 2 % block - block); };
+    const auto count = [&](float side) { return std::ceil((side - firstEdge(side)) / block); };
+    const float columns = count(area.Width());
+    const float rows = count(area.Height());
+    const RectF dest = RectF{0, 0, columns * block, rows * block}.Shifted(firstEdge(area.Width()), firstEdge(area.Height()));
+    from.BltStretch(*cells, {0, 0, columns, rows}, dest.Shifted(block / 2, block / 2));
+    cells->BltStretch(to, dest, {0, 0, columns, rows});
+}
