@@ -33,6 +33,7 @@ constexpr int kSameColor = 6; // of 255, in each component
 
 struct Play
 {
+    bool isWatched = false;
     std::filesystem::path folder;
     int frame = 0;
     int waited = 0;
@@ -155,7 +156,8 @@ catch (const std::exception& error)
 void RecordedPlay::Begin(int& argc, char** argv)
 try
 {
-    if (argc != 4 || std::string(argv[1]) != "--play")
+    const std::string how = argc == 4 ? argv[1] : "";
+    if (how != "--play" && how != "--watch")
         return;
     std::ifstream file(argv[2]);
     if (!file)
@@ -163,6 +165,7 @@ try
     host::RecordedInput recording(std::string(std::istreambuf_iterator<char>(file), {}));
 
     static Play play;
+    play.isWatched = how == "--watch";
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
     g_play = &play;
@@ -173,8 +176,12 @@ try
         ++g_play->sounds[host::ToUtf8(name)];
         Tell("sound " + host::ToUtf8(name));
     };
-    host::LeaveScreen(play.folder);
-    host::PostEvent(host::event::Activated{true, false});
+    host::SetHome(play.folder);
+    if (!play.isWatched)
+    {
+        host::LeaveScreen();
+        host::PostEvent(host::event::Activated{true, false});
+    }
     host::Play(std::move(recording), CarryOut);
 }
 catch (const std::exception& error)
@@ -188,9 +195,14 @@ bool RecordedPlay::IsOn()
     return g_play != nullptr;
 }
 
+bool RecordedPlay::IsWatched()
+{
+    return g_play && g_play->isWatched;
+}
+
 void RecordedPlay::OnFrame()
 {
-    if (g_play->frame == 0) // places in the hidden window are those of the game's screen
+    if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen
         host::PostEvent(host::event::Resized{g_nBaseScreenWidth, g_nBaseScreenHeight});
     OnIdleFrame();
     ++g_play->frame;

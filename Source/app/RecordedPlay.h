@@ -6,9 +6,11 @@ namespace RecordedPlay
 {
 
 // Before anything else of the program. Takes "--play FILE FOLDER" out of the arguments; without it the game runs
-// as always. FOLDER gets the pictures and everything that the game saves.
+// as always. FOLDER gets the pictures and everything that the game saves. "--watch" instead of "--play" shows
+// the game in its window, at its own pace.
 void Begin(int& argc, char** argv);
 bool IsOn();
+bool IsWatched();
 
 // One frame of the game, heard and looked at.
 void OnFrame();

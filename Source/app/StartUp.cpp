@@ -141,7 +141,7 @@ void CreateResourceManagers()
 
 void ShowMainWindow()
 {
-    if (RecordedPlay::IsOn())
+    if (RecordedPlay::IsOn() && !RecordedPlay::IsWatched())
         return; // and spare the time for its pictures
     if (g_settings.windowMode == WindowMode::Window)
         GetMainWindow().GetHostWindow().Show();

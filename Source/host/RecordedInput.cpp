@@ -206,14 +206,16 @@ void Play(RecordedInput recording, std::function<bool(const RecordedInput::Order
     });
 }
 
-void LeaveScreen(const std::string& folder)
+void SetHome(const std::string& folder)
 {
-    const std::pair<const char*, std::string> settings[] = {
-        {"SDL_VIDEODRIVER", "offscreen"}, {"SDL_AUDIODRIVER", "dummy"}, {"QT_QPA_PLATFORM", "offscreen"},
-        {"HOME", folder}, {"XDG_CONFIG_HOME", folder}, {"XDG_RUNTIME_DIR", folder},
-    };
-    for (const auto& [name, value] : settings)
-        setenv(name, value.c_str(), 1);
+    for (const char* name : {"HOME", "XDG_CONFIG_HOME", "XDG_RUNTIME_DIR"})
+        setenv(name, folder.c_str(), 1);
+}
+
+void LeaveScreen()
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
     StopClock();
 }
 

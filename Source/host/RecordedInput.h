@@ -68,8 +68,9 @@ private:
 // orders, and `end` comes in the frame after the last line.
 void Play(RecordedInput recording, std::function<bool(const RecordedInput::Order&)> carryOut);
 
-// For a program that plays without a player: no screen, no message boxes, the player's files in this folder
-// (a name of this system), and a clock that only frames move. Before anything else of this system is used.
-void LeaveScreen(const std::string& folder);
+// Both before anything else of this system is used. The player's files lie in this folder (a name of this
+// system), whoever he is; and there is no screen, no message box, and a clock that only frames move.
+void SetHome(const std::string& folder);
+void LeaveScreen();
 
 } // namespace host
