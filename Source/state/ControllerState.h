@@ -144,6 +144,9 @@ inline int g_nSkipLevel = SkipLevel::None;
 // The text on screen was read before, and the player wants such texts skipped.
 inline bool g_bSkippingRead = false;
 
+// The player keeps the decide key or a mouse button down, and the messages fly past.
+inline bool g_bFastForward = false;
+
 // What the game manager does in ControllerState::PendingAction.
 namespace PendingAction
 {
@@ -227,7 +230,7 @@ inline int g_nReplayValueIndex = 0;
 
 inline bool g_bAutoMode = false;
 inline bool g_bSkipMode = false;
-inline int g_nAutoCounter = 0; // frames until auto mode turns the page
+inline int g_nAutoCounter = 0; // frames that the message has been waiting for auto mode to turn the page
 
 inline bool g_bAutosaveRequested = false; // saved at the next message wait
 inline bool g_bReturningToTitle = false;
@@ -237,6 +240,7 @@ inline bool g_bConfigStart = false;       // started with "-c": configuration sc
 inline bool g_bSaveEnabled = false;       // set by the script
 inline bool g_bWindowActive = false;
 inline bool g_bMenuOpen = false;          // kept by the menus
+inline bool g_bMenuBusy = false;          // a part of the menu has yet to end: its buttons refuse focus and press
 inline bool g_bPlayOnly = false;          // a quest window or battle is on, which auto and skip mode would miss
 inline bool g_bEditingComment = false;    // the player types a comment; the game stands still
 inline bool g_scriptLoadPending = false;  // from the script's load command to the rebuilt scene
@@ -266,3 +270,34 @@ struct JumpPoint
 };
 
 inline JumpPoint g_backlogJump;
+
+// The menus, by the numbers of the scripts.
+namespace MenuType
+{
+enum : int
+{
+    None = -1,
+    Backlog = 0,
+    Save = 1,
+    Load = 2,
+    Settings = 3,
+    Party = 4,
+    BattleCharacter = 5,
+    Weapon = 6,
+    Costume = 7,
+    Anveltize = 8, // items become money
+    Status = 9,
+    Quest = 10,
+    Help = 11,
+    Location = 12,
+    GameOver = 13,
+    Pause = 14,
+    CheckerStage = 15,
+    Storage = 16,
+    Ranking = 17,
+    Count = 18,
+};
+}
+
+// The menu that was opened last; None when all are closed.
+inline int g_currentMenuType = MenuType::None;

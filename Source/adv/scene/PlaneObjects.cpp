@@ -1,0 +1,38 @@
+#include "adv/scene/PlaneObjects.h"
+
+#include "state/StateMap.h"
+#include "ui/Object.h"
+
+std::map<int, PlaneObjects> g_planeObjects;
+
+namespace
+{
+
+template <class T>
+void ReleaseAll(const std::map<int, TObjectPointer<T>>& objects)
+{
+    for (const auto& [number, object] : objects)
+    {
+        if (object)
+            object.CObjectPointer::Get()->Release();
+    }
+}
+
+} // namespace
+
+PlaneObjects& GetCurrentPlaneObjects()
+{
+    return g_planeObjects[GetCurrentPlane()];
+}
+
+void ReleasePlaneObjects(int plane)
+{
+    const auto entry = g_planeObjects.extract(plane);
+    if (entry.empty())
+        return;
+    if (const CObjectPointer& visual = entry.mapped().visual)
+        visual->Release();
+    ReleaseAll(entry.mapped().stands);
+    ReleaseAll(entry.mapped().objects);
+    ReleaseAll(entry.mapped().groups);
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include "state/ControllerState.h"
+#include "ui/Object.h"
+#include "ui/widgets/ButtonKind.h"
+#include "ui/widgets/HighlightPulse.h"
+
+#include <cstdint>
+
+struct ButtonRow;
+
+// Something that the player can focus and press.
+//
+// The system command moves the focus by keys, pad and mouse, and runs the button's action. A button takes part
+// while its masks share a bit with the state word and with the wait word (AcceptsInput) and while its enabled
+// flag is set; a disabled one can be focused, but refuses to be pressed.
+//
+// Buttons of the system (bars, story menus) have fixed ids: the rows of the button table, which also says where
+// they stand and what they look like. All others get the next free id, which falls when an older button goes.
+class CButton : public CObject
+{
+public:
+    // A system button at its table's place on `parent`, whose movement and alpha it follows. It draws with the
+    // cursor sprite.
+    CButton(CObject* parent, int id);
+    ~CButton() override;
+
+    int GetKind() const { return m_nKind; }
+    int GetStateMask() const { return m_nStateMask; }
+    int GetWaitMask() const { return m_nWaitMask; }
+    // The settings word that it edits, null without one, and the value that it writes there; a slider's maximum.
+    std::int32_t* GetSetting() const { return m_lpSetting; }
+    int GetValue() const { return m_nValue; }
+
+    bool AcceptsInput() const { return g_nControllerState & m_nStateMask && g_nWaitWord & m_nWaitMask; }
+    bool IsFocused() const { return m_bFocused; }
+    virtual bool IsSlider() const { return false; }
+    // Plays its own sounds when it is focused or pressed.
+    virtual bool HasOwnSound() const { return false; }
+
+    // Its place in the list is free from now on, and it takes no input any more.
+    void RemoveFromButtonList();
+
+    void Update() override;
+    void Draw(CSurface& target, int x, int y) override;
+    void Close() override;
+    void SetFocus(bool isFocused) override;
+    void Release() override;
+    int GetX() const override;
+    int GetY() const override;
+    bool HitTestPixel(int x, int y) const override;
+
+    bool m_bDisabled = false; // refuses to be pressed
+
+protected:
+    // Where most menus take input: while the script waits for the player, and a menu has the input.
+    static constexpr int kMenuWaits = WaitWord::Stopped | WaitWord::Message | WaitWord::ChoiceMenu |
+                                      WaitWord::ChoiceButtons | WaitWord::Menu;
+
+    // A button with the next free id. The rest is up to the class.
+    explicit CButton(int kind, int waitMask = kMenuWaits, int stateMask = ControllerState::Menu);
+
+    // One frame of appearing and of vanishing; the second ends with Release.
+    virtual void OpenStep();
+    virtual void CloseStep();
+
+    // The opacity with which it fades together with its parent.
+    int GetParentAlpha() const;
+    // The glow of the focus over a rectangle, `strength` and up.
+    void DrawGlow(CSurface& target, const Rect& area, int strength) const;
+
+    HighlightPulse m_pulse;
+
+private:
+    friend class ButtonList;
+
+    enum class Step
+    {
+        Open,
+        Rest,
+        Close,
+    };
+
+    void Animate();
+
+    int m_nKind = 0;
+    int m_nWaitMask = 0;
+    int m_nStateMask = 0;
+    std::int32_t* m_lpSetting = nullptr;
+    int m_nValue = 0;
+    int m_looks[3] = {-1, -1, -1}; // animations: always, in focus, while its setting is on
+    int m_nLookTime = 0;
+    Point m_parentAtStart;
+    bool m_bFocused = false;
+    Step m_step = Step::Open;
+};
+
+// The button that keys and pad act on. Change it with CSystemCommand::SetFocus.
+inline TObjectPointer<CButton> g_focus;

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+class CButton;
+struct ButtonRow;
+
+// All buttons by their ids; entries can be empty.
+//
+// First come the system's buttons (rows of the button table), then the settings menu's entries for mascots,
+// voices and colours, then everything else in the order in which it was made. Whoever presses or notifies
+// buttons while walking through the list holds object pointers of its own: buttons come and go then.
+class ButtonList
+{
+public:
+    static constexpr int kSystemButtons = 260;
+
+    // Where the settings menu's entries begin.
+    struct Ranges
+    {
+        int mascots;         // two for each mascot
+        int voiceCharacters; // two for each character that may speak for the system
+        int voiceSwitches;   // two for each character
+        int colors;          // four for each character colour
+        int end;
+    };
+    static Ranges GetRanges();
+
+    int GetCount() const { return static_cast<int>(m_buttons.size()); }
+    // Null for an empty entry and outside the list.
+    CButton* Find(int id) const { return id >= 0 && id < GetCount() ? m_buttons[id] : nullptr; }
+
+    auto begin() const { return m_buttons.begin(); }
+    auto end() const { return m_buttons.end(); }
+
+private:
+    friend class CButton;
+
+    void Put(int id, CButton& button);
+    void Append(CButton& button);
+    void Remove(CButton& button);
+
+    std::vector<CButton*> m_buttons;
+    int m_nFixed = 0; // entries that never move
+};
+
+extern ButtonList g_buttonList;
+
+// The definition of a system button; an empty one outside the table.
+const ButtonRow& GetButtonRow(int id);
+// Whether the present state and wait word let that button take input.
+bool AcceptsButtonInput(int id);

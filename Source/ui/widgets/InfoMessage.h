@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/widgets/HelpChip.h"
+
+#include <cstdint>
+
+// A line at the upper edge that tells the player what happened or what to do now. A lasting one stays until it
+// is closed, another goes by itself.
+class CInfoMessage final : public CHelpChip
+{
+public:
+    CInfoMessage(const std::string& text, std::uint32_t color, bool isLasting);
+
+    void Update() override;
+
+private:
+    int m_nFramesLeft;
+};

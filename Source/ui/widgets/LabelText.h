@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string_view>
+
+class CSurface;
+
+// Short texts in the fonts of SystemFonts.h. Colours are 0xRRGGBB; a font that is missing draws nothing.
+
+namespace BoxAlign
+{
+enum : int
+{
+    Right = 0,
+    Left = 1,
+    Center = 2,
+};
+}
+
+// Centred upright in the box, aligned sideways.
+void DrawAlignedText(CSurface& target, int x, int y, int width, int height, int align, std::string_view text, int font,
+                     std::uint32_t color);
+
+// The text as a picture of its own size; null for an empty text.
+std::shared_ptr<CSurface> MakeLabel(std::string_view text, int font, std::uint32_t color);

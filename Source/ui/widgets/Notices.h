@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+class CObject;
+
+// The two lines of text that all menus share: help beside what has the focus, and a notice at the upper edge.
+// A new one takes the place of the old one; an empty text only takes it away. The player can switch both off.
+
+// `place`: ChipPlace.
+void ShowHelpChip(const std::string& text, CObject* anchor, int place);
+// What an event is about, centred on `x`; never switched off.
+void ShowEventInfo(int x, int y, int event, bool isAbove);
+void CloseHelpChip();
+// The chip reads anew what it shows.
+void RefreshHelpChip();
+
+enum class Notice
+{
+    Plain,
+    Lasting, // asks the player for something; stays until it is closed
+    Warning, // something was refused
+};
+
+void ShowInfoMessage(const std::string& text, Notice notice = Notice::Plain);
+void CloseInfoMessage();
+
+// A warning with the sound for it.
+void Refuse(const std::string& text);

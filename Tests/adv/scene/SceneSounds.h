@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/platform/SoundFixture.h"
+#include "engine/platform/WaveManager.h"
+#include "state/ControllerState.h"
+#include "state/LoadRows.h"
+#include "state/PersistentTables.h"
+#include "state/Settings.h"
+#include "ui/ObjectManager.h"
+
+// The sounds of the story in the test's own time. Files are flat: a sound of the value 1000 is heard as 1000
+// at full volume, so that what is heard tells who sounds and how loud.
+class SceneSounds : public SoundFixture
+{
+protected:
+    static constexpr int kSecond = 44100;
+
+    SceneSounds()
+    {
+        g_contentPack = std::make_unique<CPack>();
+        g_waveManager = std::make_unique<CWaveManager>(1 << 24);
+        g_objectManager = std::make_unique<CObjectManager>();
+        g_settings.bgmVolume = g_settings.voiceVolume = 32;
+        g_settings.voiceLowersBgm = 1;
+    }
+
+    ~SceneSounds() override
+    {
+        g_objectManager.reset();
+        g_waveManager.reset();
+        g_contentPack.reset();
+        g_settings = {};
+        g_gameTables = {};
+        g_nSkipLevel = SkipLevel::None;
+    }
+
+    void AddFlat(const std::string& name, int frames, int value)
+    {
+        m_folder.Write(name, sampledata::ToWave(MakeSound(frames, [=](int) { return value / 32768.0; })));
+        g_contentPack->Reset();
+        g_contentPack->OpenFolder(m_folder / "");
+    }
+
+    // What is heard in the last of so many frames of the game.
+    static int Run(int frames)
+    {
+        int heard = 0;
+        for (int i = 0; i < frames; ++i)
+        {
+            g_objectManager->Update(0);
+            g_objectManager->FlushNewObjects();
+            g_objectManager->FlushDeadObjects();
+            heard = Hear(kSecond / 60).back();
+        }
+        return heard;
+    }
+};
