@@ -3,6 +3,7 @@
 #include "host/Text.h"
 #include "host/Window.h"
 #include "scenes/Page.h"
+#include "scenes/Surfaces.h"
 
 #include <algorithm>
 #include <chrono>
@@ -28,11 +29,13 @@ const char* const kUsage =
     "scenes --page NAME --frames N [--input ACTIONS | --input-file FILE] [--png FILE]\n"
     "                              shows N frames without a screen and writes the last one;\n"
     "                              actions as in Source/host/RecordedInput.h, with `picture FILE` too\n"
+    "scenes --card ...             the same, drawn by the graphics card where a page shows drawing\n"
     "scenes --desktop FILE         writes what the whole display shows\n";
 
 struct Options
 {
     bool isList = false;
+    bool isOnCard = false;
     std::string page;
     int frames = 0;
     std::string input;
@@ -46,9 +49,9 @@ std::optional<Options> ParseOptions(int argc, char** argv)
     for (int i = 1; i < argc; ++i)
     {
         const std::string_view name = argv[i];
-        if (name == "--list")
+        if (name == "--list" || name == "--card")
         {
-            options.isList = true;
+            (name == "--list" ? options.isList : options.isOnCard) = true;
             continue;
         }
         if (++i == argc)
@@ -204,6 +207,10 @@ try
         std::fputs(kUsage, stderr);
         return 2;
     }
+    if (options->frames > 0)
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    if (options->isOnCard)
+        scenes::UseCard();
     if (options->isList)
         for (const scenes::PageInfo& page : scenes::Pages())
             std::printf("%-20s %s\n", std::string(page.name).c_str(), host::ToUtf8(page.title).c_str());
