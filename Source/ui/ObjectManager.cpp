@@ -196,6 +196,11 @@ void CObjectManager::SetPlaneShown(int plane, bool isShown, bool isAtOnce)
         found->second.isShown = isShown;
 }
 
+bool CObjectManager::HasPlane(int plane) const
+{
+    return m_planes.contains(plane);
+}
+
 bool CObjectManager::IsPlaneShown(int plane) const
 {
     const auto found = m_planes.find(plane);

@@ -156,7 +156,7 @@ private:
     PlaneView GetPlaneView(int plane) const;
     Point GetDrawOrigin(const CObject& object, const PlaneView& view) const;
     std::shared_ptr<CSurface> MakePicture(Picture picture, bool isFrame);
-    void DrawScene(CSurface& target);
+    bool DrawScene(CSurface& target);
     void DrawInterface(CSurface& target);
     void DrawObject(CObject& object, CSurface& target, Point origin) const;
 

@@ -179,10 +179,12 @@ std::shared_ptr<CSurface> CObjectManager::MakePicture(Picture picture, bool isFr
     const Point offset = m_drawOffset;
     m_drawOffset = {offset.x - area.left, offset.y - area.top};
     ++m_nDraws;
-    DrawScene(*scene.GetSurface());
+    const bool isCovered = DrawScene(*scene.GetSurface());
     --m_nDraws;
     m_drawOffset = offset;
 
+    if (!isCovered)
+        scene.CloseGaps(GetPlaneView(0).shake);
     if (hasEffects)
         scene.ApplyEffects(m_lastUnfiltered.get());
     if (isFrame)
@@ -192,7 +194,8 @@ std::shared_ptr<CSurface> CObjectManager::MakePicture(Picture picture, bool isFr
     return scene.GetSurface();
 }
 
-void CObjectManager::DrawScene(CSurface& target)
+// Answers whether some object fills the screen.
+bool CObjectManager::DrawScene(CSurface& target)
 {
     struct Entry
     {
@@ -215,6 +218,7 @@ void CObjectManager::DrawScene(CSurface& target)
     std::stable_sort(scene.begin(), scene.end(), [](const Entry& a, const Entry& b) { return a.plane < b.plane; });
 
     const bool isAtRest = IsSceneAtRest();
+    bool isCovered = false;
     std::size_t first = 0; // that can be seen
     PlaneView view;
     for (std::size_t i = 0; i < scene.size(); ++i)
@@ -223,7 +227,10 @@ void CObjectManager::DrawScene(CSurface& target)
             view = GetPlaneView(scene[i].plane);
         scene[i].origin = GetDrawOrigin(*scene[i].object, view);
         if (isAtRest && CoversScreen(*scene[i].object, scene[i].origin))
+        {
             first = i;
+            isCovered = true;
+        }
     }
 
     const auto& [left, top, right, bottom] = tracks.clip;
@@ -231,6 +238,7 @@ void CObjectManager::DrawScene(CSurface& target)
     const ClipLimit limit(target, hasSnap ? Rect{} : clip.Shifted(m_drawOffset.x, m_drawOffset.y));
     for (std::size_t i = first; i < scene.size(); ++i)
         DrawObject(*scene[i].object, target, scene[i].origin);
+    return isCovered;
 }
 
 // Everything in front of the scene, on every plane, in one pass: the text of a balloon lies on its body.

@@ -28,14 +28,27 @@ std::uint32_t PackColor(const std::array<CCounter, 3>& channels)
     return color;
 }
 
-// The part of one side that a zoom shows, before anything is cut off by the limit on its size.
-void Widen(int& from, int& to, int center, int zoom)
+// A value between the whole ones, so that slow zooms do not stumble.
+float GetFineValue(const CCounter& counter)
 {
-    const std::int64_t factor = std::max(zoom, One / 2);
-    if (factor >= One)
+    return counter.Interpolate(counter.GetFrom() * 256, counter.GetTo() * 256) / 256.0f;
+}
+
+struct FineZoom
+{
+    float x = std::max(GetFineValue(g_screenZoom.x), 1.0f) / One; // 1 = as it is
+    float y = std::max(GetFineValue(g_screenZoom.y), 1.0f) / One;
+    PointF center{GetFineValue(g_screenZoom.centerX), GetFineValue(g_screenZoom.centerY)};
+};
+
+// Widens one side of the screen to the part of the scene that the zoom shows; half size is the limit.
+void Widen(int& from, int& to, float center, float zoom)
+{
+    const float factor = std::max(zoom, 0.5f);
+    if (factor >= 1)
         return;
-    from = static_cast<int>(center - (center - from) * One / factor);
-    to = static_cast<int>(center + (to - center) * One / factor);
+    from = static_cast<int>(std::floor(center - (center - from) / factor));
+    to = static_cast<int>(std::ceil(center + (to - center) / factor));
 }
 
 bool IsOn(const RippleTracks& ripple)
@@ -67,8 +80,9 @@ RasterWave MakeWave(const RippleTracks& raster, const RippleTracks& wave, const 
 Rect CScenePicture::GetVisibleArea()
 {
     Rect area{0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight};
-    Widen(area.left, area.right, g_screenZoom.centerX.GetValue(), GetZoomX());
-    Widen(area.top, area.bottom, g_screenZoom.centerY.GetValue(), GetZoomY());
+    const FineZoom zoom;
+    Widen(area.left, area.right, zoom.center.x, zoom.x);
+    Widen(area.top, area.bottom, zoom.center.y, zoom.y);
     return area;
 }
 
@@ -102,6 +116,26 @@ void CScenePicture::Redraw(Draw draw)
         return;
     draw(*m_surface, *next);
     m_surface = next;
+}
+
+void CScenePicture::CloseGaps(Point shake)
+{
+    if (shake == Point{})
+        return;
+    const RectF whole = GetRect();
+    const RectF kept = whole.Shifted(shake.x, shake.y).Intersected(whole);
+    if (kept.IsEmpty())
+        return;
+    Redraw([&](CSurface& from, CSurface& to) {
+        const RectF column = shake.x > 0 ? RectF{kept.left, kept.top, kept.left + 1, kept.bottom}
+                                         : RectF{kept.right - 1, kept.top, kept.right, kept.bottom};
+        const RectF row = shake.y > 0 ? RectF{kept.left, kept.top, kept.right, kept.top + 1}
+                                      : RectF{kept.left, kept.bottom - 1, kept.right, kept.bottom};
+        from.BltStretch(to, {whole.left, kept.top, whole.right, kept.bottom}, column);
+        from.BltStretch(to, {whole.left, shake.y > 0 ? 0 : kept.bottom, whole.right, shake.y > 0 ? kept.top : whole.bottom},
+                        row);
+        from.Blt(to, kept.left, kept.top, kept);
+    });
 }
 
 void CScenePicture::ApplyEffects(CSurface* before)
@@ -151,18 +185,15 @@ void CScenePicture::Mosaic()
 
 void CScenePicture::Zoom()
 {
-    const int zoomX = GetZoomX();
-    const int zoomY = GetZoomY();
+    const FineZoom zoom;
     const Rotation rotation{tracks.angle.GetValue() & 0xFFFF, tracks.turnX.GetValue() & 0xFFFF,
                             tracks.turnY.GetValue() & 0xFFFF};
-    if (zoomX == One && zoomY == One && rotation.IsNone())
+    if (zoom.x == 1 && zoom.y == 1 && rotation.IsNone())
         return;
 
-    const float centerX = g_screenZoom.centerX.GetValue();
-    const float centerY = g_screenZoom.centerY.GetValue();
-    const auto zoomed = [](float position, float center, int zoom) { return center + (position - center) * zoom / One; };
-    const RectF dest{zoomed(m_area.left, centerX, zoomX), zoomed(m_area.top, centerY, zoomY),
-                     zoomed(m_area.right, centerX, zoomX), zoomed(m_area.bottom, centerY, zoomY)};
+    const auto [x, y] = zoom.center;
+    const RectF dest{x + (m_area.left - x) * zoom.x, y + (m_area.top - y) * zoom.y, x + (m_area.right - x) * zoom.x,
+                     y + (m_area.bottom - y) * zoom.y};
     const RectF source = GetRect();
     m_area = {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight};
     Redraw([&](CSurface& from, CSurface& to) {
@@ -170,7 +201,7 @@ void CScenePicture::Zoom()
         if (rotation.IsNone())
             from.BltStretch(to, dest, source);
         else
-            from.BltRotate(to, dest, source, {centerX, centerY}, rotation);
+            from.BltRotate(to, dest, source, zoom.center, rotation);
     });
 }
 
@@ -220,12 +251,17 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
     const auto cells = pool.Take(from.GetWidth(), from.GetHeight());
     if (!cells)
         return;
-    // The blocks are laid from the middle of the picture, and each shows the pixel in its own middle.
+    // The blocks are laid from the middle of the picture.
     const auto firstEdge = [&](float side) { return float(int(side) / 2 % block - block); };
     const auto count = [&](float side) { return std::ceil((side - firstEdge(side)) / block); };
-    const float columns = count(area.Width());
-    const float rows = count(area.Height());
-    const RectF dest = RectF{0, 0, columns * block, rows * block}.Shifted(firstEdge(area.Width()), firstEdge(area.Height()));
-    from.BltStretch(*cells, {0, 0, columns, rows}, dest.Shifted(block / 2, block / 2));
-    cells->BltStretch(to, dest, {0, 0, columns, rows});
+    const RectF small{0, 0, count(area.Width()), count(area.Height())};
+    const RectF large = RectF{0, 0, small.right * block, small.bottom * block}.Shifted(firstEdge(area.Width()),
+                                                                                     firstEdge(area.Height()));
+    // Each shows the mean of four of its pixels, so that moving pictures do not flicker.
+    const int near = block / 4;
+    const int far = block - 1 - near;
+    int samples = 0;
+    for (const Point place : {Point{near, near}, Point{far, far}, Point{far, near}, Point{near, far}})
+        from.DrawStretch(*cells, small, large.Shifted(place.x, place.y), DrawMode::Alpha, 256 / ++samples);
+    cells->BltStretch(to, large, small);
 }

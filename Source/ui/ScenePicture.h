@@ -22,6 +22,9 @@ public:
     // Null when there was no memory for it.
     const std::shared_ptr<CSurface>& GetSurface() const { return m_surface; }
 
+    // Shaken pictures leave a gap at two edges of the screen: what lies beside it is drawn out over it.
+    void CloseGaps(Point shake);
+
     // Everything between the objects and the filter. Afterwards the picture is as large as the screen. `before`
     // is that of the last frame, for the afterimage, and may be null.
     void ApplyEffects(CSurface* before);

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <utility>
 
 class CSurface;
 
@@ -18,19 +19,17 @@ struct FillDraw
 
 extern FillDraw g_fillDraw;
 
-// A change of the whole picture: away to a colour (cover), back from one (reveal), or from one picture to the
-// next (cross-fade). One runs at a time; Release ends it at once, with the screen as its end leaves it.
+// A change of the whole picture: in from a colour (reveal), away to one (cover), or from one picture to the
+// next (cross-fade). One runs at a time; Release ends it at once, and leaves the screen as its end would.
 //
-// Start them by the names below. `duration` is an ease word, scaled by the player's effect speed; angles are
-// degrees, zooms percent. `isSkippable`: it ends at once while the player skips.
+// Transitions.h starts them. A new one is a class that draws itself in Compose, and its starter there.
 class CTransition : public CObject
 {
 public:
     enum class Kind
     {
         Reveal,
-        CoverBlack,
-        CoverWhite,
+        Cover,
         CrossFade,
     };
 
@@ -40,8 +39,30 @@ public:
     // Draws the present state onto the target. `scene` is the finished picture of what comes, or of what goes.
     virtual void Compose(CSurface& target, CSurface& scene) = 0;
 
+    Kind GetKind() const { return m_kind; }
+
 protected:
-    CTransition(Kind kind, int duration, bool isSkippable);
+    // `duration` is an ease word, scaled by the player's effect speed; `color` is what it comes from or goes to.
+    CTransition(Kind kind, std::uint32_t color, int duration, bool isSkippable);
+
+    // From 0, where nothing of the scene is to be seen, to 1, its plain picture. Movements use the second
+    // form: it starts and stops gently where the script asks for no curve of its own.
+    float GetShown() const;
+    float GetShownMoving() const;
+
+    std::uint32_t GetColor() const { return 0xFF000000 | m_nColor; }
+    // Cross-fades: the picture that goes.
+    CSurface& GetOldPicture() const { return *m_surface; }
+
+private:
+    friend void EndTransition();
+    friend void BeginTransition(std::unique_ptr<CTransition> transition, bool keepsFill);
+
+    bool IsOver() const;
+
+    Kind m_kind;
+    std::uint32_t m_nColor;
+    bool m_bSkippable;
 };
 
 // The running transition, null without one.
@@ -49,3 +70,15 @@ extern TObjectPointer<CTransition> g_activeTransition;
 
 // Brings fading pictures of the scene to their end before a transition starts. The scene signs up here.
 inline void (*g_completeSceneFades)() = [] {};
+
+void EndTransition();
+// Makes it the running one, and uncovers the screen for it. `keepsFill`: not when the story keeps it covered.
+void BeginTransition(std::unique_ptr<CTransition> transition, bool keepsFill = false);
+
+// The old one ends before the new one is made: that takes the present picture along.
+template <class T, class... Arguments>
+void StartTransition(Arguments... arguments)
+{
+    EndTransition();
+    BeginTransition(std::make_unique<T>(arguments...));
+}

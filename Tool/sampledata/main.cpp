@@ -5,6 +5,7 @@
 #include "sampledata/Font.h"
 #include "sampledata/Sounds.h"
 #include "sampledata/Pictures.h"
+#include "sampledata/Rules.h"
 #include "sampledata/ScriptStep.h"
 #include "sampledata/Sprite.h"
 #include "sampledata/Steps.h"
@@ -16,6 +17,7 @@ int main(int argc, char** argv)
         {"fonts", sampledata::WriteFonts},
         {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
+        {"rules of transitions", sampledata::WriteRules},
         {"sprites", sampledata::WriteSprites},
         {"scripts", sampledata::WriteScripts},
     };

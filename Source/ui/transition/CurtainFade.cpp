@@ -1,0 +1,43 @@
+#include "ui/Transitions.h"
+
+#include "engine/graphics/Surface.h"
+#include "ui/transition/FadeStyle.h"
+
+namespace
+{
+
+// Two halves of a curtain, each with a soft hem.
+class CCurtainFade : public CFadeTransition
+{
+public:
+    using CFadeTransition::CFadeTransition;
+
+    void Compose(CSurface& target, CSurface& scene) override
+    {
+        constexpr int Hem = 48;
+        const RectF screen = GetScreenRect();
+        const float drawn = (1 - GetShownMoving()) * (screen.right / 2 + Hem); // of each half, with its hem
+        scene.BltAll(target, 0, 0);
+        for (int i = 0; i < Hem; ++i)
+            FillBoth(target, drawn - i - 1, drawn - i, ToStrength((i + 0.5f) / Hem));
+        FillBoth(target, 0, drawn - Hem, 256);
+    }
+
+private:
+    void FillBoth(CSurface& target, float from, float to, int strength) const
+    {
+        const RectF screen = GetScreenRect();
+        if (to <= 0)
+            return;
+        target.FillRect({from, 0, to, screen.bottom}, GetColor(), DrawMode::Alpha, strength);
+        target.FillRect({screen.right - to, 0, screen.right - from, screen.bottom}, GetColor(), DrawMode::Alpha,
+                        strength);
+    }
+};
+
+} // namespace
+
+void StartCurtainFade(int type, int duration, bool isSkippable)
+{
+    StartTransition<CCurtainFade>(type, duration, isSkippable);
+}

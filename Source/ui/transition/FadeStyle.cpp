@@ -1,0 +1,74 @@
+#include "ui/transition/FadeStyle.h"
+
+#include "engine/graphics/Surface.h"
+#include "state/SystemData.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace
+{
+
+constexpr std::uint32_t Black = 0x000000;
+constexpr std::uint32_t White = 0xFFFFFF;
+
+constexpr FadeStyle Styles[] = {
+    {CTransition::Kind::Reveal, Black, DrawMode::Dark},  {CTransition::Kind::Reveal, White, DrawMode::Light},
+    {CTransition::Kind::Cover, Black, DrawMode::Dark},   {CTransition::Kind::Cover, White, DrawMode::Light},
+    {CTransition::Kind::Reveal, White, DrawMode::Alpha}, {CTransition::Kind::Cover, White, DrawMode::Alpha},
+    {CTransition::Kind::Reveal, White, DrawMode::Normal}, {CTransition::Kind::Cover, White, DrawMode::Normal},
+};
+
+} // namespace
+
+const FadeStyle& GetFadeStyle(int type)
+{
+    return Styles[type >= 0 && type < static_cast<int>(std::size(Styles)) ? type : 0];
+}
+
+CFadeTransition::CFadeTransition(int type, int duration, bool isSkippable)
+    : CTransition(GetFadeStyle(type).kind, GetFadeStyle(type).color, duration, isSkippable), m_style(GetFadeStyle(type))
+{
+}
+
+void CFadeTransition::DrawFaded(CSurface& target, CSurface& picture) const
+{
+    DrawFaded(target, picture, GetShown(), GetScreenRect());
+}
+
+void CFadeTransition::DrawFaded(CSurface& target, CSurface& picture, float shown, const RectF& place, PointF center,
+                                int angle) const
+{
+    const RectF screen = GetScreenRect();
+    const bool isPlain = place == screen && angle == 0;
+    if (!isPlain || m_style.mode == DrawMode::Alpha)
+        target.FillRect(screen, GetColor());
+    const auto draw = [&](std::uint32_t mode, float part) {
+        picture.DrawRotate(target, place, screen, center, {angle}, mode, ToStrength(part));
+    };
+    if (m_style.mode == DrawMode::Light)
+    {
+        // As when the eye meets too much light: what is bright already is lost first.
+        const float light = 1 - shown;
+        draw(DrawMode::Light, light * light * light);
+        draw(DrawMode::Add, light * light);
+    }
+    else
+        draw(m_style.mode, shown);
+}
+
+RectF GetScreenRect()
+{
+    return {0, 0, float(g_nBaseScreenWidth), float(g_nBaseScreenHeight)};
+}
+
+RectF ScaleAround(const RectF& rect, PointF center, float scaleX, float scaleY)
+{
+    return {center.x + (rect.left - center.x) * scaleX, center.y + (rect.top - center.y) * scaleY,
+            center.x + (rect.right - center.x) * scaleX, center.y + (rect.bottom - center.y) * scaleY};
+}
+
+int ToStrength(float part)
+{
+    return std::clamp(RoundHalfAway(part * 256), 0, 256);
+}

@@ -1,0 +1,98 @@
+#include "ui/Transitions.h"
+
+#include "engine/graphics/Surface.h"
+#include "engine/platform/Pack.h"
+#include "ui/ObjectManager.h"
+#include "ui/transition/FadeStyle.h"
+
+#include <boost/format.hpp>
+
+namespace
+{
+
+namespace RuleOption
+{
+enum : int
+{
+    MirrorX = 0x10000,
+    MirrorY = 0x20000,
+    Invert = 0x40000,
+};
+}
+
+// Gives a picture the rule as its alpha: where that is high, the picture goes last. False without the file.
+bool ApplyRule(CSurface& picture, int rule, bool isHighFirst)
+{
+    const std::string name = boost::str(boost::format("Rule%02d.fil") % ((rule & 0xFFFF) + 1));
+    return picture.CreateAlphaChannel(g_contentPack.get(), name, rule & RuleOption::MirrorX, rule & RuleOption::MirrorY,
+                                      isHighFirst != bool(rule & RuleOption::Invert));
+}
+
+std::shared_ptr<CSurface> TakeCopy(CSurface* picture, std::uint32_t color)
+{
+    const RectF screen = GetScreenRect();
+    auto copy = g_objectManager ? g_objectManager->GetPicturePool().Take(int(screen.right), int(screen.bottom)) : nullptr;
+    if (copy && picture)
+        picture->BltAll(*copy, 0, 0);
+    else if (copy)
+        copy->Clear(color);
+    return copy;
+}
+
+class CRuleFade : public CFadeTransition
+{
+public:
+    CRuleFade(int type, int duration, int rule, bool isSkippable)
+        : CFadeTransition(type, duration, isSkippable), m_veil(TakeCopy(nullptr, GetColor()))
+    {
+        m_bHasRule = m_veil && ApplyRule(*m_veil, rule, GetKind() == Kind::Reveal);
+    }
+
+    void Compose(CSurface& target, CSurface& scene) override
+    {
+        if (!m_bHasRule)
+            return DrawFaded(target, scene);
+        scene.BltAll(target, 0, 0);
+        m_veil->FadeAll(target, 0, 0, DrawMode::Alpha, RoundHalfAway((1 - GetShown()) * 255));
+    }
+
+private:
+    std::shared_ptr<CSurface> m_veil;
+    bool m_bHasRule = false;
+};
+
+class CRuleCrossFade : public CTransition
+{
+public:
+    CRuleCrossFade(int duration, int rule, bool isSkippable)
+        : CTransition(Kind::CrossFade, 0, duration, isSkippable), m_veil(TakeCopy(m_surface.get(), 0))
+    {
+        m_bHasRule = m_veil && ApplyRule(*m_veil, rule, true);
+    }
+
+    void Compose(CSurface& target, CSurface& scene) override
+    {
+        const float old = 1 - GetShown();
+        scene.BltAll(target, 0, 0);
+        if (m_bHasRule)
+            m_veil->FadeAll(target, 0, 0, DrawMode::Alpha, RoundHalfAway(old * 255));
+        else
+            GetOldPicture().DrawAll(target, 0, 0, DrawMode::Alpha, ToStrength(old));
+    }
+
+private:
+    std::shared_ptr<CSurface> m_veil;
+    bool m_bHasRule = false;
+};
+
+} // namespace
+
+void StartRuleFade(int type, int duration, int rule, bool isSkippable)
+{
+    StartTransition<CRuleFade>(type, duration, rule, isSkippable);
+}
+
+void StartRuleCrossFade(int duration, int rule, bool isSkippable)
+{
+    StartTransition<CRuleCrossFade>(duration, rule, isSkippable);
+}
