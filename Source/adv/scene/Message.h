@@ -20,7 +20,6 @@ inline TObjectPointer<CNameWindow> g_nameWindow;
 inline TObjectPointer<CString> g_nameText;
 inline CObjectPointer g_currentFace; // its id is the row of the character table
 inline std::array<TObjectPointer<CMessageLine>, 8> g_messageLines;
-inline CObjectPointer g_choiceMenu;
 inline CObjectPointer g_voiceGauge;
 inline CObjectPointer g_autoGauge;
 

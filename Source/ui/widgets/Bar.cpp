@@ -112,10 +112,15 @@ void CBar::Update()
         Release();
 }
 
+bool CBar::CanShow() const
+{
+    return !m_bClosing && g_nControllerState & m_nStateMask && !MustStayHidden();
+}
+
 // One that is there also stays while the player uses the keys.
 bool CBar::IsWanted() const
 {
-    if (MustStayHidden() || !(g_nControllerState & m_nStateMask))
+    if (!CanShow())
         return false;
     const bool isPointedAt = g_bWindowActive && m_rcHotZone.Contains(g_inputState.mouseX, g_inputState.mouseY);
     const bool isDragged = g_sliderDrag != SliderDrag::None && g_focus && m_kinds.Has(g_focus->GetKind());

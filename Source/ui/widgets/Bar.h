@@ -28,6 +28,8 @@ public:
     void TogglePin();
 
     bool IsShown() const { return m_bShown; }
+    // Automatic bars: whether it is its time now.
+    bool CanShow() const;
     const ButtonKinds& GetKinds() const { return m_kinds; }
 
 protected:

@@ -31,6 +31,11 @@ public:
     std::int32_t* GetSetting() const { return m_lpSetting; }
     int GetValue() const { return m_nValue; }
 
+    // For buttons that are there for more than one thing.
+    void SetStateMask(int mask) { m_nStateMask = mask; }
+    void SetWaitMask(int mask) { m_nWaitMask = mask; }
+    void SetSetting(std::int32_t* setting) { m_lpSetting = setting; }
+
     bool AcceptsInput() const { return g_nControllerState & m_nStateMask && g_nWaitWord & m_nWaitMask; }
     bool IsFocused() const { return m_bFocused; }
     virtual bool IsSlider() const { return false; }
