@@ -105,3 +105,9 @@ bool SaveConfigFile()
     WriteParts(file, g_settingsParts);
     return !file.HasFailed() && WriteFileSafely(GetConfigPath(), bytes);
 }
+
+void MarkAsKnown(CNumberTable& flags, int number)
+{
+    if (flags.Get(number) == 0 && flags.Set(number, 1))
+        SaveConfigFile();
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+class CNumberTable;
+
 // "Save\Config.dat": the player's settings, what stays from game to game, and the parts that others keep
 // there (g_settingsParts). Main thread only.
 
@@ -10,3 +12,7 @@ bool LoadConfigFile();
 // Writes the file at once. False when it could not be written, and before LoadConfigFile has run: nothing
 // is written over settings that nobody has read.
 bool SaveConfigFile();
+
+// Marks a picture, a piece of music or an event as known to the player. What was not known before is on the
+// disk at once.
+void MarkAsKnown(CNumberTable& flags, int number);

@@ -39,6 +39,15 @@ void RunMainScript()
 
 } // namespace
 
+void BeginWait(int word, int kind, int id)
+{
+    if (g_bStateReplay)
+        return;
+    g_wait.kind = kind;
+    g_wait.id = id;
+    g_nWaitWord = word;
+}
+
 void UpdateWait()
 {
     const auto wait = std::ranges::find(g_scriptWaits, g_nWaitWord, &ScriptWait::word);

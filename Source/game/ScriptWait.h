@@ -19,6 +19,9 @@ bool HasEffectEnded();      // Effect
 bool HasSystemSeEnded();    // SystemSe
 bool HasSystemVoiceEnded(); // SystemVoice
 
+// Lets the main script wait. Commands call it last; while the state is being replayed nothing waits.
+void BeginWait(int word, int kind = 0, int id = -1);
+
 // Ends the main script's wait when it is over, and runs the script until it waits again.
 void UpdateWait();
 

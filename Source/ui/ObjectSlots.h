@@ -13,3 +13,9 @@ inline CObjectPointer g_currentMovie;
 
 // The open confirmation window; its answer is in g_checkWindowAnswer when it is gone.
 inline CObjectPointer g_checkWindow;
+
+// A quest window that the player reads; cancel closes it.
+inline CObjectPointer g_questWindow;
+
+// The galleries. Their lists scroll with the scroll bar.
+inline CObjectPointer g_extraMode;

@@ -13,6 +13,8 @@ enum : int
     Cursor, // the cursors and everything else that the game's definition names by animation
     Effect, // "SystemEffect.spm"
     Value,  // "Value.spm": digits
+    Window, // "Window.spm": see WindowParts.h
+    ItemBackground, // "IconBG.spm"
     Count,
 };
 }

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "ui/widgets/AnimeWindow.h"
+#include "ui/widgets/Button.h"
 
+#include <array>
+#include <cstdint>
 #include <string>
 
-// What the game asks before it does something that cannot be taken back. The player can switch each question off;
-// the answer is yes then.
+// What the game asks before it does something that cannot be taken back. The player can switch each question off; the
+// answer is yes then.
 namespace CheckKind
 {
 enum : int
@@ -20,61 +23,60 @@ enum : int
     BacklogLine = 7,
     ToTitle = 8,
     Quit = 9,
-    Custom = 10, // CGenericCheckWindow
 };
 }
 
-// A question with yes and no. While it is open it is g_checkWindow; when that is null the answer stands in
+// A question with yes and no. Until it is answered it is g_checkWindow; once that is null, the answer stands in
 // g_checkWindowAnswer.
 //
-// Left and right move between the answers, cancel is no. The focus begins on no.
-class CCheckWindowBase : public CAnimeWindow
+// The focus begins on no and stays with the two: left and right move it, cancel and right click are no.
+class CQuestionWindow : public CAnimeWindow
 {
 public:
     void Update() override;
+    // Unanswered it is a no.
     void Release() override;
 
 protected:
-    explicit CCheckWindowBase(const std::string& question);
+    explicit CQuestionWindow(const std::string& question);
 
+    void SetAnswers(CButton* yes, CButton* no);
     void Answer(bool isYes);
-    // The answers, from left to right; the second is no.
-    virtual int GetAnswerButton(int index) const = 0;
+    virtual void OnAnswered() {}
 
 private:
+    std::array<TObjectPointer<CButton>, 2> m_answers;
     bool m_bAnswered = false;
 };
 
-// The system's questions, with a button that switches the question off for good. The game manager carries out
-// what was asked for (g_pendingConfirmation); AskFirst prepares that.
-class CCheckWindow final : public CCheckWindowBase
+// The system's own questions, with a button that switches the question off.
+class CCheckWindow final : public CQuestionWindow
 {
 public:
     explicit CCheckWindow(int kind);
 
-    // Presses of its buttons, by their ids.
+    // `button`: SystemButton.
     void Press(int button);
 
 private:
-    int GetAnswerButton(int index) const override;
+    std::int32_t& m_isWanted; // the player wants to be asked
 };
 
-// A question of a menu, which reads the answer itself.
-class CGenericCheckWindow final : public CCheckWindowBase
+// A question of a menu or of the script. The game waits in ControllerState::Confirming meanwhile.
+class CGenericCheckWindow final : public CQuestionWindow
 {
 public:
     explicit CGenericCheckWindow(const std::string& question);
 
     int OnNotify(int code, CObject* sender) override;
-    void Release() override;
 
 private:
-    int GetAnswerButton(int index) const override;
+    void OnAnswered() override;
 
-    int m_nFormerState;
+    const int m_nFormerState;
 };
 
-// Opens the question of that kind; after a yes the game manager carries out `confirmation` (PendingConfirmation).
+// Asks; after a yes the game manager carries out what `confirmation` (PendingConfirmation) stands for.
 void AskFirst(int checkKind, int confirmation);
-// Opens a question; the caller reads g_checkWindowAnswer when g_checkWindow is null.
+// Asks; the caller looks for the answer.
 void Ask(const std::string& question);

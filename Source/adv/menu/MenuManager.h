@@ -1,47 +1,45 @@
 #pragma once
 
+#include "ui/ObjectPointer.h"
+
 #include <memory>
-#include <string>
 #include <vector>
 
 class CAnime;
 class CScript;
+struct MenuRow;
 
-// What else on screen makes room for menus: gauges, notices, countdowns, the character bar, the BGM title. The
-// program lists them once at start-up, in this order.
+// What else on screen makes room for menus: gauges, notices, the party's figures. The program lists them once at
+// start-up, in the order in which they are asked.
 struct MenuCompanion
 {
     const char* name;
-    void (*menuOpened)(int type);      // MenuType; may be null, like the others
+    // Either may be null.
+    void (*menuOpened)(int type); // MenuType
     void (*menusClosed)(bool keepsBase); // with `keepsBase` another menu follows at once
 };
 
 extern std::vector<MenuCompanion> g_menuCompanions;
 
-// Windows of the story that are hidden behind menus and when the player puts them away.
-struct StoryWindow
-{
-    const char* name;
-    void (*show)();
-    void (*hide)();
-};
+// Shows a page of help when the player comes to something for the first time. Null in a game without help.
+inline void (*g_unlockHelp)(int page) = nullptr;
 
-extern std::vector<StoryWindow> g_storyWindows;
-
-// Opens, changes and closes all menus, and puts around them what they share: the dimmed scene, title, tabs, scroll
-// bar, first-time help and the scripts that the game runs before and after. Main thread only.
+// Opens, changes and closes all menus, and puts around them what they share: the dimmed scene, title, tabs, scroll bar,
+// first-time help, and the scripts that the game runs before and after. How a menu is made is in its MenuMaker.
+// Main thread only.
 class CMenuManager
 {
 public:
     static CMenuManager& GetInstance();
 
-    // `type`: MenuType. `argument` is for the save and load menus.
+    // `type`: MenuType. Save and load menus take the argument.
     void OpenMenu(int type, int argument = 0);
-    // From the open menu to another one. Inside a part of the weapon or costume menu the way to the party menu is
-    // only a step back.
+    // From the open menu to another one. Menus can take the way to the party menu as a step back within themselves.
     void SwitchMenu(int type, int argument = 0);
-    // With `keepsBase` the background, the title, the system bar and menus of the types 12 to 14 stay.
+    // With `keepsBase` the background, the title, the system bar and the menus that lie under others stay.
     void CloseAll(bool keepsBase = false);
+    // The back button of the open menu.
+    void GoBack();
 
     // Around every menu; the second where control goes back to the story.
     void OnMenuOpened();
@@ -50,20 +48,29 @@ public:
     void ShowGameWindows();
     void HideGameWindows();
 
-    // A menu still moves in or out.
+    // Something still moves in or out, so the player's input waits.
     bool IsMenuAnimating() const;
 
-    // "WeaponMenuParts.spm"; null when the game has none.
+    // A step of the frame, before the system command: menus take the input when they have opened, the story gets it
+    // back when they have closed.
+    void Update();
+
+    // "WeaponMenuParts.spm"; null in a game without it.
     const std::shared_ptr<CAnime>& GetPartsSprite() const { return m_partsSprite; }
 
-    // The next full close shows the story's texts anew and writes the settings file.
+    // The next time all menus close, the story's texts are drawn anew and the settings are saved.
     bool m_bSettingsChanged = false;
 
 private:
     CMenuManager();
     ~CMenuManager();
 
-    std::unique_ptr<CScript> m_openScript;
+    void MakeMenu(const MenuRow& menu, int argument);
+    void ShowBars(const MenuRow& menu);
+    void ApplySettings();
+
+    std::unique_ptr<CScript> m_openScript; // null: the game has none
     std::unique_ptr<CScript> m_closeScript;
     std::shared_ptr<CAnime> m_partsSprite;
+    CObjectPointer m_background;
 };

@@ -4,13 +4,12 @@
 #include "ui/ObjectPointer.h"
 #include "ui/widgets/ButtonKind.h"
 
-#include <memory>
 #include <vector>
 
-// What the menu manager and the system command know of a menu before it is opened.
+// What the menus share needs to know of each of them.
 struct MenuRow
 {
-    // What happens to a menu of this type that is open already.
+    // What becomes of a menu of this type that is open already.
     enum class Existing
     {
         Released,
@@ -25,43 +24,51 @@ struct MenuRow
         bool isActive = false;
     };
 
-    int type; // MenuType
-    int title = -1;           // animation of the title bar
-    bool hasTabBars = true;
+    int type = MenuType::None;
+    Existing existing = Existing::Released;
+    int title = -1; // animation of the title bar
+    bool hasTabs = true;
     bool hasBgmTitle = true;
     bool hasSound = true;
-    Existing existing = Existing::Released;
     CharacterBar characterBar = {};
     int helpPage = -1; // shown at the first time
 
     // The focus among its buttons.
-    ButtonKinds kinds;
-    int* lastFocus = nullptr;    // button that had it last, kept while the program runs
-    int* scrollPosition = nullptr; // likewise, of its list
-    int scrollStep = 1;          // of one wheel notch, times the player's scroll amount
-    bool followsFocus = false;   // the list scrolls so that the focused button can be seen
-    bool staysInRow = false;     // left and right
-    bool staysInColumn = false;  // up and down
+    ButtonKinds kinds = {};
+    int* lastFocus = nullptr;
+    int* scroll = nullptr;      // position of its list
+    int scrollStep = 1;         // of one wheel notch, times the player's scroll amount
+    bool followsFocus = false;  // the list scrolls so that the focused button can be seen
+    bool staysInRow = false;    // left and right
+    bool staysInColumn = false; // up and down
 };
 
-// Null for a number that is no menu.
+// Null when there is no such menu.
 const MenuRow* FindMenuRow(int type);
 
-// How the menus of the higher floors are made. The program lists them once at start-up.
+// How a menu is made. The program lists the makers of all floors once at start-up.
 struct MenuMaker
 {
-    int type;
-    // Registers the menu and answers it; null when it cannot be opened. `argument` is OpenMenu's.
+    struct Scroll
+    {
+        int position = -1; // below 0: it has no list, or makes the scroll bar itself
+        int page = 0;
+        int total = 0;
+    };
+
+    int type; // MenuType
+    // Registers the menu, or opens one that is always there. `argument` is OpenMenu's.
     CObject* (*make)(int argument);
-    // A list menu's scroll bar: position, page and total, when it has one from the start.
-    bool (*getScroll)(int& position, int& page, int& total) = nullptr;
-    // A request for the party menu while this one is open; true when it only took a step back within itself.
-    bool (*stepBack)() = nullptr;
-    // It moves in or out, so input waits.
-    bool (*isAnimating)() = nullptr;
+
+    // The rest may be null.
+    Scroll (*getScroll)();
+    bool (*isAnimating)(); // it moves in or out, so the player's input waits
+    bool (*stepBack)();    // on the way to the party menu: true when it only left a part of itself, or is busy
 };
 
 extern std::vector<MenuMaker> g_menuMakers;
 
-// The open menu of each type, which its list refreshes when it has scrolled.
+const MenuMaker* FindMenuMaker(int type);
+
+// The open menu of a type. Its list is refreshed when it has scrolled.
 CObjectPointer& GetMenuObject(int type);

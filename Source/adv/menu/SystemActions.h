@@ -1,21 +1,22 @@
 #pragma once
 
-#include <vector>
-
-// What the system's buttons do, by button id. The program lists the rows of all floors once at start-up; the first
-// that holds the id counts. A button without a row has only its own Execute.
+// What the system's buttons do, by button id.
 struct SystemAction
 {
     enum class Sound
     {
-        Select, // after the action when it was carried out
+        Select, // after an action that was carried out
         Own,
     };
 
     int firstButton;
     int lastButton;
-    bool (*run)(int button); // false when it was refused; it has told the player why
+    bool (*run)(int button); // false when it was refused; the player has been told why
     Sound sound = Sound::Select;
 };
 
-extern std::vector<SystemAction> g_systemActions;
+// Null for buttons that only have their own Execute.
+const SystemAction* FindSystemAction(int button);
+
+// A slider has changed its setting: what the player hears and sees follows at once.
+void OnSliderMoved(int button);

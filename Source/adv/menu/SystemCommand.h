@@ -1,64 +1,48 @@
 #pragma once
 
-#include "ui/widgets/ButtonKind.h"
+#include "ui/widgets/FocusSearch.h"
 
-#include <vector>
-
-class CBar;
-class CButton;
+class ButtonKinds;
 struct MenuRow;
-
-enum class Direction
-{
-    Up,
-    Down,
-    Left,
-    Right,
-};
 
 // Turns keys, pad, wheel and mouse into moves of the focus, presses of buttons and scrolling of lists, on the story
 // screen and in every menu.
 //
-// It owns no buttons: they stand in g_buttonList, the one with the focus in g_focus. Which buttons a menu joins,
-// how its list scrolls and where the focus returns to is in the menu's row (MenuTable.h). A press runs the
-// button's system action (SystemActions.h) and then the button's own Execute.
+// It owns no buttons: they stand in g_buttonList, the one with the focus is g_focus. Which buttons belong together in a
+// menu and how its list scrolls is in MenuTable.h, which bar or choice the keys lead to on the story screen in
+// SystemCommandStory.cpp, what the system's buttons do in SystemActions.h.
 //
-// Main thread only; the game manager updates it once a frame, before the script.
+// Main thread only. A step of the frame, before the script.
 class CSystemCommand
 {
 public:
     void Update();
 
-    // With `isForced` a button that has the focus already gets it anew.
+    // With `isForced` the button with the focus gets it anew.
     void SetFocus(int id, bool isForced = false);
     void ClearFocus();
-    // Gives the focus to the button of the open menu that had it last, or to its first. The answer is the menu's row;
-    // null when no menu with buttons has the input.
+    // Gives the focus to the button of the open menu that had it last, or to the first. The answer is the menu; null
+    // when no menu has the input.
     const MenuRow* GetDefaultFocus();
-    // The button under the mouse; none takes the focus away.
+    // The button under the mouse gets the focus; beside all buttons nothing has it.
     void FocusUnderMouse();
+    // From the focused button to another one of these kinds. True when it stopped at the edge (see FocusRule::wraps).
+    bool MoveFocus(Direction direction, const ButtonKinds& kinds, const FocusRule& rule);
 
-    struct MoveRule
-    {
-        bool isSameLine = false; // only buttons on the very line of the focused one
-        bool wraps = true;       // on at the other end
-        bool isByDistance = false;
-    };
-    // True when it stopped at the edge.
-    bool MoveFocus(Direction direction, const ButtonKinds& kinds, const MoveRule& rule);
-
-    // Scroll the list of the open menu; false at its end. `isPaging` moves the list even when the focus still
-    // has room on the page.
+    // Scroll the list on screen; false at its end. The keys first lead to the edge of the page, `isPaging` always moves
+    // the list.
     bool PageUp(bool isPaging);
     bool PageDown(bool isPaging);
     void ScrollToTop();
     void ScrollToBottom();
     bool ScrollUp(bool focusesUnderMouse);
     bool ScrollDown(bool focusesUnderMouse);
-    // A press on the scroll bar; false when it began to drag the thumb.
+    // A press on the scroll bar. On the thumb it begins to drag it, and the answer is false.
     bool OnScrollBarPress();
+    // The thumb jumps under the mouse.
+    void MoveThumbToMouse();
 
-    // Runs the button's action; the other two are cancel or right click, and middle click, third button or Shift.
+    // Presses of a button: decide or left click, cancel or right click, third button, middle click or Shift.
     void ExecuteAction(int id);
     void OnCancel(int id);
     void OnSubAction(int id);
@@ -67,29 +51,34 @@ public:
     void StartSliderDrag();
 
 private:
-    enum class SliderDrag
-    {
-        None,
-        Mouse,
-        Keys,
-    };
-
     void OnVerticalInput(Direction direction);
     void OnHorizontalInput(Direction direction);
-    void MoveWithoutFocus(Direction direction);
+    void OnSwitchBarButton();
     void MoveInList(Direction direction);
     void MoveInScreen(Direction direction);
-    void OnSwitchBarButton();
 
+    // Story screen.
+    bool MoveFromBar(Direction direction);
+    void MoveWithoutFocus(Direction direction);
+    void MoveFromChoice(Direction direction);
+    void SwitchStoryFocus();
+    static void ClearChoiceFocus();
+    static bool OpenBacklog();
+
+    void FocusEdge(const MenuRow& menu, bool isBottom);
+    bool MovePage(int pages, bool isPaging);
+    bool MoveToEnd(bool isBottom);
+    bool MoveRows(int notches, bool focusesUnderMouse);
     void ScrollToFocus(const MenuRow& menu);
-    bool DragScrollBar();
-    bool DragSlider();
-    void HandlePress();
 
-    SliderDrag m_sliderDrag = SliderDrag::None;
-    bool m_bScrollDrag = false;
-    int m_nScrollDragPosition = 0; // of the list when the drag began
-    int m_nScrollDragY = 0;        // of the mouse
+    bool DragSlider();
+    bool DragThumb();
+    void HandlePress();
+    void HandleStoryKeys();
+
+    bool m_bDragsThumb = false;
+    int m_nDragPosition = 0; // of the list when the drag began
+    int m_nDragY = 0;        // of the mouse then
 };
 
 CSystemCommand& GetSystemCommand();

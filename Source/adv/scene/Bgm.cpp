@@ -5,6 +5,7 @@
 #include "engine/platform/Paths.h"
 #include "engine/platform/Trace.h"
 #include "engine/platform/WaveStream.h"
+#include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "ui/ObjectManager.h"
 
@@ -146,6 +147,12 @@ void SetBgmVolume(int duration, int volume)
         g_currentBgm->SetVolume(duration, volume);
 }
 
+void CrossFadeBgm(int number, int time)
+{
+    if (g_currentBgm)
+        g_currentBgm->CrossFade(number, time);
+}
+
 void PauseBgm()
 {
     if (g_currentBgm)
@@ -162,6 +169,15 @@ void RestartBgm()
 {
     if (g_currentBgm)
         g_currentBgm->Restart();
+}
+
+bool HasBgmWaitEnded()
+{
+    if (g_bgmWaitPosition < 1)
+        return !IsBgmFadingOut();
+    constexpr int frameMs = 17; // the last one before the music goes back to its loop may not be seen
+    return !g_currentBgm || !g_currentBgm->IsPlaying() || g_currentBgm->GetPositionMs() >= g_bgmWaitPosition ||
+           g_bgmWaitPosition + frameMs > g_currentBgm->GetLengthMs();
 }
 
 bool IsBgmFadingOut()

@@ -51,8 +51,12 @@ void PlayBgmFadeIn(int number, int fadeIn, int volume, int startVolume, int pan,
 void StopBgm();
 void FadeOutBgm(int duration);
 void SetBgmVolume(int duration, int volume);
+void CrossFadeBgm(int number, int time); // see CBgm::CrossFade
 void PauseBgm();
 void ResumeBgm();
 void RestartBgm();
 
 bool IsBgmFadingOut();
+
+// Whether the script's wait for g_bgmWaitPosition is over. A place that the music never reaches is not waited for.
+bool HasBgmWaitEnded();

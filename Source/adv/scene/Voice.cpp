@@ -107,7 +107,8 @@ void StopCurrentVoice()
 
 bool IsVoiceWanted(int character)
 {
-    if (g_settings.noVoiceWhileSkipping && !g_systemData.timingLocked && g_nSkipLevel > SkipLevel::None)
+    const bool isHurrying = g_nSkipLevel > SkipLevel::None || g_bFastForward;
+    if (isHurrying && g_settings.noVoiceWhileSkipping && !g_systemData.timingLocked)
         return false;
     const VoiceCharacterRow* const row = g_gameTables.voiceCharacters.Find(character);
     return !row || row->voiceSwitch < 0 || g_persistentTables.voiceSwitches.Get(row->voiceSwitch);

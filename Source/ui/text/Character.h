@@ -5,27 +5,28 @@
 #include <cstdint>
 
 // One character of a text: where it stands, and how it appears. It waits for its turn, then fades in.
-// Places count from the text's own position.
 struct CChar
 {
     unsigned code = 0;       // CP932, a two-byte character with its lead byte in the high byte
     bool isExternal = false; // drawn by the game itself, not by a font
-    Point position;          // left top corner of its cell
+    Point position;          // left top corner of its cell, from the text's position
     int width = 0;           // of a full-width cell; half-width characters take half of it
     int height = 0;
     std::uint32_t color = 0; // 0xRRGGBB
     int line = 0;
+    int previous = -1; // the character before it; -1 none
 
     int delay = 0; // eighths of a frame until its turn
     int fadeStep = 0;
     int fadeFrames = 1;
 
-    // What it covers in the text's picture; empty until it is rendered, and for spaces.
+    // What it covers in the text's picture; empty for spaces.
     Rect picture;
     bool isRendered = false;
 
-    bool IsHalfWidth() const { return code < 0x100; }
-    int GetCellWidth() const { return IsHalfWidth() ? width / 2 : width; }
+    int GetCellWidth() const { return code > 0xFF ? width : width / 2; }
+    Rect GetCell() const { return {position.x, position.y, position.x + GetCellWidth(), position.y + height}; }
+    bool IsSpace() const { return code == ' ' || code == 0x8140; }
     bool IsShown() const { return fadeStep >= fadeFrames; }
     int GetAlpha() const { return fadeStep * 256 / fadeFrames; }
 };

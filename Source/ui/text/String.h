@@ -8,11 +8,10 @@
 
 // A text on the screen: messages, names, choices, notices, menus.
 //
-//     RegisterObject(std::make_unique<CString>(TextKind::Help, "@iNN colours, @rbase@reading@ ...", x, y,
-//                                              TextFormat{.width = 400}));
+//     RegisterObject(std::make_unique<CString>(TextKind::Help, "灯台の@r鍵@かぎ@", x, y, TextFormat{.width = 400}));
 //
-// Its width and height are those of the laid-out text. It is drawn with the player's font, edge, shadow and
-// colours; Refresh draws it anew after they have changed.
+// Its width and height are those of the laid-out text. Characters are drawn with the player's font, edge and
+// shadow; Refresh draws them anew after those, or a colour, have changed.
 class CString : public CObject
 {
 public:
@@ -25,28 +24,27 @@ public:
     void Hide() override;
     void Refresh() override;
 
-    // Typed after what is there.
+    // Goes on after what is there.
     void AppendText(const std::string& text);
+    // Types the part behind the code at which the text has stopped; false when there is none.
+    bool Continue();
 
-    // All of it is there at once.
+    // There, or gone, at once.
     void ShowAll();
-    // Neither typed nor fading in.
+    void Vanish();
+    // Neither being typed nor fading in.
     bool IsComplete() const { return m_step != Step::Type && m_step != Step::FadeIn; }
 
-    // The player goes on, or the wait is over. True when nothing of the text is left; false when this only
-    // finished the typing or brought the next part.
-    bool AdvanceAfterWait();
-
-    // Takes effect with the next Refresh.
+    // Seen after the next Refresh.
     void SetColor(std::uint32_t color);
-    void SetHidden(bool isHidden) { m_isHidden = isHidden; }
+    void SetHidden(bool isHidden) { m_bHidden = isHidden; }
 
-    // Places on the screen.
-    Point GetEndPosition() const;          // of the last character
-    int GetLineBottom(int line) const;     // -1 for a line of spaces
-    int GetTypingLine() const;             // where the typing is now
+    // On the screen.
+    Point GetEndPosition() const;      // of the last character
+    int GetTypingLine() const;         // where the typing is now
+    int GetLineBottom(int line) const; // -1 for a line of spaces
 
-    // Copies the whole text into another picture, hidden or not yet typed parts as well.
+    // Lays the whole text over another picture.
     void DrawChars(CSurface& target, int x, int y);
 
     // Speaks the text's line again; false when it has none.
@@ -65,13 +63,13 @@ private:
     };
 
     bool IsInvisible() const { return m_step == Step::None && m_nFadeStep == 0; }
-    bool SkipsFades() const;
-    void UpdateSize();
+    void Layout();
     void UpdateTyping();
+    void StartFade(Step step);
     void MakePicture();
-    void RenderChars();
+    void RenderAllChars();
     void RenderChar(std::size_t index);
-    void KeepPictureOnScreenOnly();
+    void KeepPictureWhileSeen();
 
     const std::uint32_t m_kind;
     const Rect m_clip;
@@ -79,7 +77,7 @@ private:
     Step m_step = Step::None;
     int m_nFadeStep = 0;
     int m_nFadeFrames;
-    bool m_isHidden = false;
-    Point m_pictureOrigin; // of the surface, from the text's position
-    Rect m_picturePart;    // of the surface that holds characters
+    bool m_bHidden = false;
+    Point m_pictureOrigin; // of m_surface, from the text's position
+    Rect m_inkedPart;      // of it
 };

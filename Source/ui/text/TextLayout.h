@@ -9,6 +9,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // How a text is set.
@@ -16,26 +17,29 @@ struct TextFormat
 {
     int width = 0; // pixels that a line may take; below 1 lines end only where the text says so
     std::uint32_t color = 0xFFFFFF;
-    bool isCentered = false;
+    bool isCentered = false; // in the width; without one around the text's position
     int character = -1; // who speaks; -1 nobody
-    Rect clip;          // part of the screen that it stays in; empty: all of it
+    Rect clip = {};     // part of the screen that it stays in; empty: all of it
 };
 
 // Turns a text with markup into placed characters.
 //
-// Lines are full by the rules of Japanese type: closing brackets and points never begin one, opening brackets
-// never end one, and what a speaker says hangs under his opening bracket. docs/texts.md lists the markup.
+// Lines are filled by the rules of Japanese type: closing brackets and points never begin one, opening brackets
+// never end one, and what somebody says hangs under its opening bracket. docs/texts.md lists the markup.
 //
-// A pass goes up to the end of the text, or to a code that waits for the player or a voice. The next pass goes
-// on behind it.
+// A pass goes up to the end of the text, or to a code that waits for the player or for a voice. The next pass
+// goes on behind it.
 class TextLayout
 {
 public:
     TextLayout(std::uint32_t kind, std::string text, const TextFormat& format);
 
-    void Append(const std::string& text) { m_text += text; }
+    void Append(std::string_view text) { m_text += text; }
     void Run();
     bool IsFinished() const { return m_position >= m_text.size(); }
+
+    // Until the next line begins, it ends with whatever character fits: what stands there already is not moved.
+    void KeepLine() { m_looksAhead = false; }
 
     const std::string& GetText() const { return m_text; }
     // What the player reads, without markup; as much of it as the backlog keeps.
@@ -46,12 +50,9 @@ public:
 
     // From the text's position to the end of its longest and lowest line.
     int GetWidth() const;
-    int GetHeight() const { return m_lowestY + m_size.height; }
-    // Bottom of a line's first character that is no space; -1 for a line of spaces.
-    int GetLineBottom(int line) const;
-
-    // Readings stand above the first line.
-    bool HasRuby() const;
+    int GetHeight() const;
+    // Of the characters that would come next.
+    const SystemData::FontSize& GetCharSize() const { return m_size; }
 
     // Two for each character of the last pass: how long it takes to read.
     int GetReadingTime() const { return m_readingTime; }
@@ -64,77 +65,122 @@ public:
     bool IsHidden() const { return m_isHidden; }
 
 private:
-    struct Code;
-    struct Unit;
+    // What stands behind a code.
+    struct Argument
+    {
+        int number = 0;
+        char letter = 0;
+        std::string name = {};
+        int option = 0; // of codes that do the same in two ways
+    };
 
-    static const Code* FindCode(char letter);
+    struct Code
+    {
+        enum Form
+        {
+            Alone,
+            Digits2,
+            Digits3,
+            Digits4,
+            Number, // with a sign, as long as it is
+            LetterNumber,
+            Name, // letters, digits and "_"
+            Text, // read by the code itself
+        };
 
-    // What codes do; each leaves the position behind its parameters.
-    void SetWait(int word);
-    void StopPage(int);
-    void WaitForVoice(int);
-    void BreakLine(int);
-    void Center(int);
-    void Hide(int);
-    void SetBracketIndent(int isOn);
-    void SetColor(int character);
-    void SetSize(int digits);
-    void SetSpeed(int speed);
-    void SetFade(int hundredths);
-    void Pause(int hundredths);
-    void SetVoiceVolume(int percent);
-    void SetVoicePan(int);
-    void MuteSpeaker(int);
-    void SpeakLine(int isKept);
-    void SetExpression(int withStands);
-    void SetStandNumber(int);
-    void LayoutExternal(int);
-    void LayoutRuby(int);
-    void Ignore(int) {}
+        char letter;
+        std::uint32_t kinds; // in other texts only its argument is passed over
+        Form form;
+        void (TextLayout::*run)(const Argument& argument);
+        int option = 0;
+        bool endsLine = false; // nothing of the line follows
+    };
 
-    int ReadDigits(int count);
-    int ReadNumber();
-    std::string ReadName();
+    // Where the text is read ahead; a code can change the size of what follows.
+    struct Cursor
+    {
+        std::size_t position;
+        SystemData::FontSize size;
+    };
+
+    // Characters that stay together: one, or all that share a reading.
+    struct Unit
+    {
+        int width = 0;
+        bool mayBegin = true; // a line
+        bool mayEnd = true;
+        bool isGroup = false;
+    };
+
+    static const Code kCodes[];
+    const Code* FindCode(std::size_t position) const;
+    Argument ReadArgument(const Code& code, std::size_t& position) const;
+    static void ChangeSize(SystemData::FontSize& size, int digits);
+
+    void BreakLine(const Argument&);
+    void Center(const Argument&);
+    void HangBrackets(const Argument& isOn);
+    void SetSize(const Argument& digits);
+    void SetColor(const Argument& character);
+    void LayoutRuby(const Argument&);
+    void LayoutExternal(const Argument&);
+    void LayoutAt(const Argument&);
+    void SetSpeed(const Argument& speed);
+    void SetFade(const Argument& hundredths);
+    void Pause(const Argument& hundredths);
+    void SetWait(const Argument& word);
+    void StopPage(const Argument&);
+    void WaitForVoice(const Argument& hundredths);
+    void Speak(const Argument& name);
+    void SpeakForNobody(const Argument&);
+    void SetVolume(const Argument& percent);
+    void SetPan(const Argument& pan);
+    void SetExpression(const Argument& name);
+    void SetStand(const Argument& number);
+    void Hide(const Argument&);
+    void Ignore(const Argument&) {}
 
     void LayoutChar(bool isExternal);
-    CChar MakeChar(unsigned code, bool isExternal) const;
+    CChar& AddChar(unsigned code, int x, int y, const SystemData::FontSize& size);
     void AddToPlainText(unsigned code, bool isExternal);
     void CountBrackets(unsigned code);
-    int GetDelay(unsigned code) const;
+    // What a code with two texts holds, each closed by "@".
+    std::string_view ReadGroup(std::size_t& position) const;
 
-    bool ReadUnit(std::size_t& position, Unit& unit) const;
-    bool EndsLine() const;
+    bool HasRuby() const; // on the first line
+    bool IsAtLineStart() const { return m_lineStart == m_chars.size(); }
+    bool ReadUnit(Cursor& cursor, Unit& unit) const;
+    bool EndFullLine();
     void StartLine();
     void CenterLine();
     void JustifyLine();
 
     const std::uint32_t m_kind;
-    const TextFormat m_format;
+    const int m_width;
     std::string m_text;
-    std::string m_plainText;
-    std::size_t m_plainTextLimit;
     std::size_t m_position = 0; // in the text, of what is laid out next
     bool m_isStopped = false;   // a code has ended the pass
+    std::string m_plainText;
+    std::size_t m_plainTextLimit;
 
     std::vector<CChar> m_chars;
+    int m_previous = -1;         // last character that is no reading
     std::size_t m_lineStart = 0; // first character of the line
     int m_line = 0;
     int m_penX = 0;
     int m_lineY = 0;
-    int m_lowestY = 0;
 
     SystemData::FontSize m_size;
     std::uint32_t m_color;
     bool m_isCentered;
     bool m_isHidden = false;
-    bool m_isAtLineStart = true;
     bool m_hasWrapped = false; // the last character was the last of its line
-    bool m_looksAhead = false; // for a better place to end the line
+    bool m_looksAhead;         // for the best place to end the line
     bool m_hangsBrackets = true;
-    std::array<int, 3> m_openBrackets{}; // that began a line, by kind
+    std::array<int, 3> m_openBrackets{}; // that began a line, by their kind
 
-    bool m_isInstant; // ignores its own timing
-    int m_speed;
+    bool m_isInstant; // its own timing does not count
+    int m_speed = 32;
     int m_fadeFrames;
     int m_delay = 0;
     int m_readingTime = 0;

@@ -1,64 +1,70 @@
 #pragma once
 
 #include "ui/Object.h"
+#include "ui/SystemPicture.h"
 #include "ui/widgets/ButtonKind.h"
 
 #include <cstdint>
 
 // A strip with buttons that slides onto the screen and off again.
 //
-// With an automatic bar the pointer calls it from its hot zone; it also stays while the keys have one of its
-// buttons in focus (HoldOpen), or for good when the player has pinned it. A class says where it stands, which
-// buttons it carries and, in the last three operations, how it moves.
+// A class says where its bar stands, which buttons it carries and, in the last three operations, how it moves.
+// Some bars are shown and hidden by their owner. An automatic one (m_nStateMask) comes when the pointer enters its
+// hot zone, when the keys lead onto it (HoldOpen), or for good when the player has pinned it.
 class CBar : public CObject
 {
 public:
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
-    // Slides off and ends.
+    // Slides off and ends; its buttons take no more input.
     void Close() override;
     void Show() override;
     void Hide() override;
+    int GetX() const override { return m_x.GetValue(); }
+    int GetY() const override { return m_y.GetValue(); }
 
-    // The keys lead onto the bar and off it; an unpinned one goes at once.
+    // The keys lead onto the bar and off it. One that is not pinned hides at once then.
     void HoldOpen(bool isHeld);
     void TogglePin();
 
     bool IsShown() const { return m_bShown; }
+    // Automatic bars: whether it is its time now.
+    bool CanShow() const;
     const ButtonKinds& GetKinds() const { return m_kinds; }
 
 protected:
-    // `animation` of the cursor sprite is its picture and gives its size. It starts hidden.
+    // Shows an animation of the cursor sprite, which also gives the size. It starts hidden.
     explicit CBar(int animation);
 
-    // Takes the buttons `first` to `last` of the table that have a picture; sliders where the kind asks for one.
+    // Takes the buttons `first` to `last` of the table that have a picture.
     void AddButtons(int first, int last);
 
-    // Start the way in and the way out, from where it is now.
+    // Start the way in and the way out, from the present place.
     virtual void StartShow() = 0;
     virtual void StartHide() = 0;
     virtual bool MustStayHidden() const { return false; }
 
-    // Frames of a way, as the player wants it.
-    static int GetSlideFrames();
+    // Starts one of the two tracks as all bars move.
+    static void Slide(CCounter& track, int to);
 
     CCounter m_x;
     CCounter m_y;
-    CCounter m_fade; // 0 to 256
+    SystemPicture m_picture;
     ButtonKinds m_kinds;
-    std::int32_t* m_lpPin = nullptr; // settings word; null: it cannot be pinned
 
-    // An automatic bar shows itself while the state word shares a bit with the first mask, and keeps still while
-    // a question of the second one is open.
+    // Automatic bars only: states that they are there for, questions (PendingConfirmation) during which they
+    // keep still, and the settings word that pins them.
     int m_nStateMask = 0;
     int m_nConfirmationMask = 0;
+    std::int32_t* m_lpPin = nullptr;
     Rect m_rcHotZone;
 
 private:
-    bool IsCalled() const;
-    bool IsSliderDragged() const;
-    void StepAutomatic();
+    bool IsPinned() const { return m_lpPin && *m_lpPin; }
+    bool IsWanted() const;
+    void ShowOrHide();
 
+    CCounter m_fade;
     bool m_bShown = false;
     bool m_bHeldOpen = false;
     bool m_bClosing = false;

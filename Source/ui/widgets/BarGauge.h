@@ -6,8 +6,10 @@
 #include <array>
 #include <cstdint>
 
-// A bar that shows how much of a maximum there is: up to three values, one over the other, what was just gained,
-// and what would come with the choice under the focus. New values run in; how fast, the player decides.
+// A bar that shows how much of a maximum there is.
+//
+// It holds up to three values, each with a look of its own, one over the other; behind the first one it shows what
+// was just gained and what the choice under the focus would change. New values run in, as fast as the player wants.
 class CBarGaugeBase : public CObject
 {
 public:
@@ -16,33 +18,42 @@ public:
     // A maximum that is not above the minimum counts as one more.
     CBarGaugeBase(int priority, int kind, int x, int y, int width, int height, int minimum, int maximum);
 
-    // Adds a value with a look of its own (0 to 7) while there is room, then changes the first one.
+    // Changes the value of that look (0 to 7), or adds it while there is room.
     void SetValue(int value, int style);
     void SetSegmentValue(int segment, int value);
-    int GetSegmentValue(int segment) const;
+    // Runs in from 0; a negative preview is what would be lost.
     void SetGain(int amount);
     void SetPreview(int amount);
     void SetMaximum(int maximum);
-
-    // New values run in; without it they are there at once.
+    // Without it new values are there at once.
     void SetAnimated(bool isAnimated) { m_bAnimated = isAnimated; }
+
+    int GetMinimum() const { return m_nMinimum; }
+    int GetMaximum() const { return m_nMaximum; }
+    int GetValue(int segment = 0) const { return m_segments[segment].value; }
+    // What it shows now.
+    int GetShownValue(int segment = 0) const { return m_segments[segment].shown.GetValue(); }
 
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
 
 protected:
+    int m_nKind;
+
+private:
     struct Segment
     {
         CCounter shown;
         int value = 0;
-        int style = -1; // not there yet
+        int style = -1; // below 0: not in use
     };
 
+    int Clamp(std::int64_t value) const;
     // Pixels from the left end to a value.
     int GetLength(std::int64_t value) const;
-    int Clamp(std::int64_t value) const;
+    void DrawPart(CSurface& target, Point corner, int from, int to, std::uint32_t color, int alpha) const;
+    void Start(CCounter& counter, int from, int to) const;
 
-    int m_nKind;
     int m_nMinimum;
     int m_nMaximum;
     std::array<Segment, kSegments> m_segments;
@@ -52,9 +63,11 @@ protected:
     bool m_bAnimated = true;
 };
 
-// A bar on its own.
+// A bar that stands on its own, with the groove that it lies in.
 class CBarGauge final : public CBarGaugeBase
 {
 public:
     CBarGauge(int priority, int kind, int x, int y, int length, int minimum, int maximum);
+
+    void Draw(CSurface& target, int x, int y) override;
 };

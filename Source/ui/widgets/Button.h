@@ -5,9 +5,8 @@
 #include "ui/widgets/ButtonKind.h"
 #include "ui/widgets/HighlightPulse.h"
 
+#include <array>
 #include <cstdint>
-
-struct ButtonRow;
 
 // Something that the player can focus and press.
 //
@@ -32,6 +31,11 @@ public:
     std::int32_t* GetSetting() const { return m_lpSetting; }
     int GetValue() const { return m_nValue; }
 
+    // For buttons that are there for more than one thing.
+    void SetStateMask(int mask) { m_nStateMask = mask; }
+    void SetWaitMask(int mask) { m_nWaitMask = mask; }
+    void SetSetting(std::int32_t* setting) { m_lpSetting = setting; }
+
     bool AcceptsInput() const { return g_nControllerState & m_nStateMask && g_nWaitWord & m_nWaitMask; }
     bool IsFocused() const { return m_bFocused; }
     virtual bool IsSlider() const { return false; }
@@ -46,6 +50,8 @@ public:
     void Close() override;
     void SetFocus(bool isFocused) override;
     void Release() override;
+    // Takes its looks from the table and the cursor sprite anew.
+    void Refresh() override;
     int GetX() const override;
     int GetY() const override;
     bool HitTestPixel(int x, int y) const override;
@@ -64,9 +70,17 @@ protected:
     virtual void OpenStep();
     virtual void CloseStep();
 
-    // The opacity with which it fades together with its parent.
-    int GetParentAlpha() const;
-    // The glow of the focus over a rectangle, `strength` and up.
+    // What it moves with; null when it stands on its own.
+    virtual const CObject* GetCarrier() const { return m_parent.Get(); }
+    virtual Point GetCarrierPosition(const CObject& carrier) const { return {carrier.GetX(), carrier.GetY()}; }
+    // From now on it moves as its carrier does.
+    void FollowCarrier();
+    // How opaque it is, together with its carrier.
+    int GetShownAlpha() const;
+
+    int GetLookAnime(int look) const { return m_looks[look]; }
+
+    // The light of the focus over a rectangle, from `strength` up; nothing without the focus.
     void DrawGlow(CSurface& target, const Rect& area, int strength) const;
 
     HighlightPulse m_pulse;
@@ -81,16 +95,18 @@ private:
         Close,
     };
 
-    void Animate();
+    Point GetCarried() const;
+    int GetLookPattern(int look) const;
 
     int m_nKind = 0;
     int m_nWaitMask = 0;
     int m_nStateMask = 0;
     std::int32_t* m_lpSetting = nullptr;
     int m_nValue = 0;
-    int m_looks[3] = {-1, -1, -1}; // animations: always, in focus, while its setting is on
+    std::array<int, 3> m_looks{-1, -1, -1}; // animations: always, in focus, while its setting is on
     int m_nLookTime = 0;
-    Point m_parentAtStart;
+    Point m_carrierAtStart;
+    bool m_bFromTable = false;
     bool m_bFocused = false;
     Step m_step = Step::Open;
 };

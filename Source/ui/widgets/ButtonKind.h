@@ -9,6 +9,7 @@ namespace ButtonKind
 {
 enum : int
 {
+    Alone = -1, // no keys lead to it
     ScrollBar = 0, // of lists, with its arrows
     ControlBar = 1,
     SaveBar = 2,
@@ -61,6 +62,7 @@ public:
     }
 
     constexpr void Add(int kind) { m_bits |= Bit(kind); }
+    constexpr void Remove(int kind) { m_bits &= ~Bit(kind); }
     constexpr bool Has(int kind) const { return (m_bits & Bit(kind)) != 0; }
     constexpr bool IsEmpty() const { return m_bits == 0; }
 

@@ -5,6 +5,39 @@
 class CButton;
 struct ButtonRow;
 
+// Rows of the button table that the engine knows by name.
+namespace SystemButton
+{
+enum : int
+{
+    ScrollBar = 0,
+    ScrollUp = 1,
+    ScrollDown = 2,
+    FirstControl = 3,
+    HideWindows = 4,
+    Backlog = 7,
+    Auto = 8,
+    LoadMenu = 12,
+    LastControl = 13,
+    SaveBarUp = 14,
+    FirstSaveSlot = 15, // its Y is the upper edge of lists below a title
+    LastSaveSlot = 34,
+    SaveBarDown = 35,
+    ToTitle = 37,
+    Quit = 38,
+    Back = 39,
+    QuickMasterVolume = 54,
+    FirstSaveTab = 56,
+    LastSaveTab = 63,
+    FirstSettingsTab = 64,
+    LastSettingsTab = 68,
+    Yes = 85, // of questions
+    No = 86,
+    DoNotAsk = 87,
+    MasterVolume = 231,
+};
+}
+
 // All buttons by their ids; entries can be empty.
 //
 // First come the system's buttons (rows of the button table), then the settings menu's entries for mascots,
@@ -36,6 +69,7 @@ public:
 private:
     friend class CButton;
 
+    void ReserveFixed();
     void Put(int id, CButton& button);
     void Append(CButton& button);
     void Remove(CButton& button);

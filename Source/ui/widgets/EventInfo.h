@@ -2,10 +2,10 @@
 
 #include "ui/widgets/HelpChip.h"
 
-// A chip with the title of an event and who speaks in it.
+// A chip with the title of an event and the names of those who speak in it.
 class CEventInfo final : public CHelpChip
 {
 public:
-    // Centred on `x`, with its upper edge at `y`; `isAbove`: its lower edge.
+    // Centred on `x`, its upper edge at `y`; with `isAbove` its lower one.
     CEventInfo(int event, int x, int y, bool isAbove);
 };

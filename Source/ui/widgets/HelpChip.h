@@ -2,15 +2,18 @@
 
 #include "ui/Object.h"
 
+#include <cstdint>
 #include <string>
 
-// Where a chip stands beside what it belongs to, 8 pixels away.
+class CString;
+
+// Where a chip stands beside what it belongs to, 8 pixels away from it.
 namespace ChipPlace
 {
 enum : int
 {
-    AboveCentered = 0,
-    BelowCentered = 1,
+    Above = 0,
+    Below = 1,
     Left = 2,
     Right = 3,
     BelowFromLeft = 4,
@@ -20,7 +23,7 @@ enum : int
 };
 }
 
-// One line of help beside an object; it goes with the object. Chips that hold more override Build.
+// A small plate with a line of help beside an object. It goes when the object goes.
 class CHelpChip : public CObject
 {
 public:
@@ -31,17 +34,19 @@ public:
     void Close() override;
 
 protected:
+    // Contents and place are up to the class: Build, then PlaceBeside or SetPos.
     CHelpChip();
 
-    // Makes the contents and sets width and height.
-    virtual void Build(const std::string& text);
-    // Beside the anchor, inside the screen.
+    // Adds a text below what is there; the chip grows with it. `kind`: TextKind.
+    CString* AddText(std::uint32_t kind, const std::string& text, std::uint32_t color);
+    // Keeps it inside the screen.
     void PlaceBeside(const CObject& anchor, int place);
-    void DrawPlate(CSurface& target, int x, int y) const;
+    void SetPos(int x, int y) override;
 
-    CObjectPointer m_anchor;
-    bool m_hasAnchor = false;
+    bool IsClosing() const { return m_bClosing; }
 
 private:
+    CObjectPointer m_anchor;
+    bool m_bAnchored = false;
     bool m_bClosing = false;
 };

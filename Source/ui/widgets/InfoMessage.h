@@ -2,10 +2,8 @@
 
 #include "ui/widgets/HelpChip.h"
 
-#include <cstdint>
-
-// A line at the upper edge that tells the player what happened or what to do now. A lasting one stays until it
-// is closed, another goes by itself.
+// A line at the upper edge that tells the player what happened, or what to do now. A lasting one stays until it is
+// closed, another one goes by itself.
 class CInfoMessage final : public CHelpChip
 {
 public:
@@ -14,5 +12,5 @@ public:
     void Update() override;
 
 private:
-    int m_nFramesLeft;
+    int m_nFramesLeft; // below 0: lasting
 };

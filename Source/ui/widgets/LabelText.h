@@ -22,5 +22,7 @@ enum : int
 void DrawAlignedText(CSurface& target, int x, int y, int width, int height, int align, std::string_view text, int font,
                      std::uint32_t color);
 
-// The text as a picture of its own size; null for an empty text.
+int GetLabelHeight(int font);
+
+// One line as a picture, as wide as its characters and as high as the font's; null for an empty text.
 std::shared_ptr<CSurface> MakeLabel(std::string_view text, int font, std::uint32_t color);

@@ -3,7 +3,8 @@
 #include "ui/widgets/AnimeWindow.h"
 #include "ui/widgets/BarGauge.h"
 
-// A bar inside a window (CAnimeWindow::DrawLine): it moves, scrolls and opens with it.
+// A bar inside a window (CAnimeWindow::DrawLine): it opens, moves and scrolls with it. Its place is relative to the
+// window.
 class CMenuGauge final : public CBarGaugeBase
 {
 public:

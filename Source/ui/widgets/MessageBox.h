@@ -4,15 +4,18 @@
 
 #include <string>
 
-// A text in the middle of the screen that the player clicks away; "@n" breaks its lines. The script waits for it
-// with WaitWord::MessageBox.
+// A text in the middle of the screen that the player clicks away; "@n" breaks its lines. The script waits for it with
+// WaitWord::MessageBox: whoever sees the player's input then closes it, once it is open.
 class CMessageBox final : public CAnimeWindow
 {
 public:
     explicit CMessageBox(const std::string& text);
 
-    // Whoever sees an advance input closes it then.
-    bool IsIdle() const { return IsOpen(); }
+    void Update() override;
+    void Close() override;
+
+private:
+    CObjectPointer m_text;
 };
 
 // The open one.

@@ -3,16 +3,15 @@
 #include "ui/widgets/AnimeWindow.h"
 
 #include <cstdint>
-#include <memory>
 
-// Marks in a row inside a window, some of them filled: "PointGauge.spm" has a pair for each kind. The count can
-// stand beside them.
+// Marks in a row inside a window, the first ones filled: "PointGauge.spm" has a pair for each kind. Its place is
+// relative to the window.
 class CPointGauge final : public CObject
 {
 public:
     CPointGauge(CAnimeWindow& window, int kind, int x, int y, int spacing, int filled, int total);
 
-    // "3/5", right or left of the marks.
+    // "3/5" beside the marks.
     void SetText(bool isRight, int font, std::uint32_t color);
 
     void Update() override;
@@ -25,5 +24,4 @@ private:
     int m_nFilled;
     int m_nTotal;
     bool m_bTextRight = false;
-    std::shared_ptr<CSurface> m_text;
 };

@@ -26,7 +26,6 @@ public:
     int GetThumbLength() const { return m_nThumb; }
 
     void Draw(CSurface& target, int x, int y) override;
-    bool HitTestPixel(int x, int y) const override;
 
 private:
     int GetThumbY() const;

@@ -2,32 +2,32 @@
 
 #include "ui/widgets/Bar.h"
 
-// The strip at the lower edge of a menu, with the tabs of the save, load and settings menus.
+// The strip along the lower edge of menus. Save, load and settings menus have their tabs on it.
 class CTabBar : public CBar
 {
 public:
+    // Carries the tabs of the open menu.
     explicit CTabBar(int animation);
 
 protected:
+    CTabBar(int animation, int firstButton, int lastButton);
+
     void StartShow() override;
     void StartHide() override;
 };
 
-// As the camp menus show it: menus with their own windows at the edge have a wider one.
+// The strip of the open menu; a few menus have another look.
 class CAnimeTabBar final : public CTabBar
 {
 public:
     CAnimeTabBar();
 };
 
-// Title, quit and back, below the tabs.
+// Title, quit and back, on the strip.
 class CAnimeSystemBar final : public CTabBar
 {
 public:
     CAnimeSystemBar();
-
-    // The menu has changed: its buttons are there again.
-    void Refresh() override;
 };
 
 inline TObjectPointer<CAnimeTabBar> g_tabBar;

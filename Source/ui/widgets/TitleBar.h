@@ -2,18 +2,23 @@
 
 #include "ui/widgets/Bar.h"
 
-// The plate that names the open menu, at the upper edge: an animation of "TitleBar.spm".
+#include <memory>
+
+// The plate at the upper edge that names a menu: an animation of "TitleBar.spm".
 class CTitleBar : public CBar
 {
 public:
     explicit CTitleBar(int title);
 
+    void Draw(CSurface& target, int x, int y) override;
+
 protected:
+    void ShowTitle(int title);
     void StartShow() override;
     void StartHide() override;
 };
 
-// The title of the camp menus. The menu manager writes another title into its id when the menu changes.
+// The title of the open menu. It stays while menus change: the menu manager writes the next title into its id.
 class CAnimeTitleBar final : public CTitleBar
 {
 public:
@@ -22,8 +27,6 @@ public:
     void Update() override;
 
 private:
-    void ShowTitle(int title);
-
     int m_nTitle;
 };
 

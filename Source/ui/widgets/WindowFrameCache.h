@@ -3,26 +3,21 @@
 #include <array>
 #include <map>
 #include <memory>
-#include <utility>
 
 class CSurface;
 
-// Plates of window buttons by kind and width, made when the first button needs them and kept while one does.
+// The plates of window buttons, one picture for each width, kept while a button shows it.
 class CWindowFrameCache
 {
 public:
-    static constexpr int kButtonHeight = 25;
+    static constexpr int kHeight = 21;
 
-    struct Plate
-    {
-        std::shared_ptr<CSurface> normal;
-        std::shared_ptr<CSurface> pressed;
-    };
+    using Plate = std::array<std::shared_ptr<CSurface>, 2>; // normal, pressed
 
-    Plate Get(int kind, int width);
+    Plate Get(int width);
 
 private:
-    std::map<std::pair<int, int>, std::pair<std::weak_ptr<CSurface>, std::weak_ptr<CSurface>>> m_plates;
+    std::map<int, std::array<std::weak_ptr<CSurface>, 2>> m_plates;
 };
 
-CWindowFrameCache& GetWindowFrameCache();
+extern CWindowFrameCache g_windowFrameCache;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+
+// Commands that only hand their numbers on need no function of their own: a template makes it from the
+// function that they hand them to.
+
+template <class Result, class... Arguments>
+constexpr std::size_t CountArguments(Result (*)(Arguments...))
+{
+    return sizeof...(Arguments);
+}
+
+template <class Result, class Class, class... Arguments>
+constexpr std::size_t CountArguments(Result (Class::*)(Arguments...))
+{
+    return sizeof...(Arguments);
+}
+
+// All arguments of a function but the first `Given` and the last `Left`.
+template <auto Function, std::size_t Given = 0, std::size_t Left = 0>
+using ArgumentsOf = std::array<int, CountArguments(Function) - Given - Left>;

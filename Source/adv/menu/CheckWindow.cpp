@@ -1,0 +1,186 @@
+#include "adv/menu/CheckWindow.h"
+
+#include "adv/menu/SystemCommand.h"
+#include "state/InputState.h"
+#include "state/Settings.h"
+#include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
+#include "ui/SystemSounds.h"
+#include "ui/widgets/AnimeButton.h"
+#include "ui/widgets/ButtonList.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace
+{
+
+constexpr Rect kPlace{390, 284, 890, 436};
+constexpr int kPriority = 200232;
+constexpr int kQuestionY = 40;
+constexpr int kPressed = 0x10000;
+
+// Two buttons of the generic question.
+constexpr int kAnswerWidth = 120;
+constexpr int kAnswerY = 96;
+constexpr int kYesX = 110;
+constexpr int kNoX = 270;
+constexpr int kYes = 1;
+
+struct Check
+{
+    const char* question;
+    std::int32_t Settings::* isWanted;
+    std::int32_t Settings::* isWantedInStory; // null: the same
+};
+
+// By CheckKind.
+constexpr Check kChecks[] = {
+    {"セーブしますか？", &Settings::confirmSaveMenu, &Settings::confirmSaveStory},
+    {"ロードしますか？", &Settings::confirmLoadMenu, &Settings::confirmLoadStory},
+    {"データを移動しますか？", &Settings::confirmMove, nullptr},
+    {"データを削除しますか？", &Settings::confirmDelete, nullptr},
+    {"初期設定に戻しますか？", &Settings::confirmDefaults, nullptr},
+    {"一つ前に戻りますか？", &Settings::confirmBackOneStep, nullptr},
+    {"次の選択肢までジャンプしますか？", &Settings::confirmNextChoice, nullptr},
+    {"この場面まで戻りますか？", &Settings::confirmBacklogJump, nullptr},
+    {"タイトルに戻りますか？", &Settings::confirmTitle, nullptr},
+    {"ゲームを終了しますか？", &Settings::confirmExit, nullptr},
+};
+
+const Check& GetCheck(int kind)
+{
+    return kChecks[std::clamp(kind, 0, int(std::size(kChecks)) - 1)];
+}
+
+std::int32_t& GetSwitch(const Check& check)
+{
+    const bool isInStory = check.isWantedInStory && !(g_nControllerState & ControllerState::Menu);
+    return g_settings.*(isInStory ? check.isWantedInStory : check.isWanted);
+}
+
+} // namespace
+
+CQuestionWindow::CQuestionWindow(const std::string& question)
+    : CAnimeWindow(kPlace.left, kPlace.top, kPlace.Width(), kPlace.Height())
+{
+    SetTopMost(1);
+    m_nPriority = kPriority;
+    AddText(SystemFont::System18, question, m_nWidth / 2, kQuestionY, TextAlign::Center, TextAlign::Center);
+}
+
+void CQuestionWindow::SetAnswers(CButton* yes, CButton* no)
+{
+    m_answers = {yes, no};
+    if (no)
+        GetSystemCommand().SetFocus(no->m_nId);
+}
+
+void CQuestionWindow::Answer(bool isYes)
+{
+    if (m_bAnswered)
+        return;
+    m_bAnswered = true;
+    g_checkWindowAnswer = isYes;
+    if (g_checkWindow == this)
+        g_checkWindow.Set(nullptr);
+    OnAnswered();
+    Close();
+}
+
+void CQuestionWindow::Release()
+{
+    if (!IsReleased())
+        Answer(false);
+    CAnimeWindow::Release();
+}
+
+void CQuestionWindow::Update()
+{
+    CAnimeWindow::Update();
+    if (m_bAnswered)
+        return;
+    const InputState& input = g_inputState;
+    if (input.RightClick() || input.IsTriggered(InputBit::Cancel))
+    {
+        PlaySystemSe(SystemSe::Cancel);
+        Answer(false);
+    }
+    else if (input.IsTriggered(InputBit::Left | InputBit::Right))
+    {
+        const CButton* next = m_answers[input.IsTriggered(InputBit::Right)].Get();
+        if (next)
+            GetSystemCommand().SetFocus(next->m_nId);
+    }
+}
+
+CCheckWindow::CCheckWindow(int kind) : CQuestionWindow(GetCheck(kind).question), m_isWanted(GetSwitch(GetCheck(kind)))
+{
+    if (!m_isWanted || (kind == CheckKind::Quit && g_bQuitWithoutAsking))
+    {
+        Answer(true);
+        Release();
+        return;
+    }
+    const auto add = [&](int id) {
+        CButton* button = RegisterChildObject(*this, std::make_unique<CButton>(this, id));
+        if (button)
+            button->m_nPriority = kPriority + 1;
+        return button;
+    };
+    CButton* yes = add(SystemButton::Yes);
+    SetAnswers(yes, add(SystemButton::No));
+    if (CButton* doNotAsk = add(SystemButton::DoNotAsk))
+        doNotAsk->SetSetting(&m_isWanted);
+}
+
+void CCheckWindow::Press(int button)
+{
+    if (button == SystemButton::DoNotAsk)
+        m_isWanted = !m_isWanted;
+    else
+        Answer(button == SystemButton::Yes);
+}
+
+CGenericCheckWindow::CGenericCheckWindow(const std::string& question)
+    : CQuestionWindow(question), m_nFormerState(g_nControllerState)
+{
+    g_nControllerState = ControllerState::Confirming;
+    const auto add = [&](const char* label, int x, int value) {
+        CAnimeButton* button = AddButton(ButtonKind::Alone, label, x, kAnswerY, kAnswerWidth, this, value);
+        if (button)
+        {
+            button->SetStateMask(ControllerState::Confirming | ControllerState::Menu);
+            button->SetWaitMask(-1);
+        }
+        return button;
+    };
+    CButton* yes = add("はい", kYesX, kYes);
+    SetAnswers(yes, add("いいえ", kNoX, !kYes));
+}
+
+int CGenericCheckWindow::OnNotify(int code, CObject*)
+{
+    if (code >= kPressed)
+        Answer(code - kPressed == kYes);
+    return 0;
+}
+
+// A confirmation is carried out by the game manager, which then goes on as it thinks right.
+void CGenericCheckWindow::OnAnswered()
+{
+    if (g_pendingConfirmation == PendingConfirmation::None && g_nControllerState == ControllerState::Confirming)
+        g_nControllerState = m_nFormerState;
+}
+
+void AskFirst(int checkKind, int confirmation)
+{
+    g_checkWindow.Set(RegisterObject(std::make_unique<CCheckWindow>(checkKind)));
+    g_pendingConfirmation = confirmation;
+    g_nControllerState = ControllerState::Confirming;
+}
+
+void Ask(const std::string& question)
+{
+    g_checkWindow.Set(RegisterObject(std::make_unique<CGenericCheckWindow>(question)));
+}

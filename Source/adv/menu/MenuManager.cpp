@@ -1,0 +1,359 @@
+#include "adv/menu/MenuManager.h"
+
+#include "adv/menu/Choice.h"
+#include "adv/menu/MenuBg.h"
+#include "adv/menu/MenuTable.h"
+#include "adv/menu/MessageWindow.h"
+#include "adv/menu/NameWindow.h"
+#include "adv/menu/SystemCommand.h"
+#include "adv/scene/Message.h"
+#include "adv/scene/Voice.h"
+#include "engine/graphics/AnimeManager.h"
+#include "engine/platform/MapData.h"
+#include "engine/platform/Paths.h"
+#include "engine/script/Script.h"
+#include "game/BattleStatus.h"
+#include "game/ConfigFile.h"
+#include "game/GameManager.h"
+#include "state/GameData.h"
+#include "state/InputState.h"
+#include "state/PersistentTables.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+#include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
+#include "ui/SystemSounds.h"
+#include "ui/text/String.h"
+#include "ui/widgets/MessageBox.h"
+#include "ui/widgets/Notices.h"
+#include "ui/widgets/ScrollBar.h"
+#include "ui/widgets/TabBar.h"
+#include "ui/widgets/TitleBar.h"
+
+#include <algorithm>
+#include <array>
+
+std::vector<MenuCompanion> g_menuCompanions;
+
+namespace
+{
+
+constexpr int kHookCommands = 100'000; // more means that it never ends
+
+// The party menu's help of the first visits, in this order.
+constexpr int kPartyHelp[] = {7, 36, 41, 43, 46, 50, 52, 54, 22, 20};
+constexpr int kFirstCampHelp = 5;
+constexpr int kDiraviHelp = 28;
+constexpr int kCheckerHelp = 27;
+constexpr int kFirstCampTitle = 8;
+
+constexpr int kMenuStates = ControllerState::MenuOpening | ControllerState::Menu | ControllerState::MenuClosed;
+
+const MenuRow kUnknownMenu{};
+
+// Menus that lie under others.
+bool IsBaseMenu(int type)
+{
+    return type == MenuType::Location || type == MenuType::GameOver || type == MenuType::Pause;
+}
+
+bool IsFirstCamp()
+{
+    return g_gameMode != GameMode::Diravi && g_gameMode != GameMode::Checker && !g_campStarted;
+}
+
+std::unique_ptr<CScript> LoadHook(const SystemData::Script& hook)
+{
+    auto script = std::make_unique<CScript>();
+    const bool isLoaded = !hook.name.empty() && script->Load(ReplaceExtension(hook.name, "bin"), g_settingsPack.get());
+    return isLoaded ? std::move(script) : nullptr;
+}
+
+void RunHook(CScript* script, int marker)
+{
+    if (!script || !script->JumpToMarker(marker))
+        return;
+    const int waitWord = g_nWaitWord;
+    for (int i = 0; i < kHookCommands && script->Execute(); ++i)
+    {
+    }
+    g_nWaitWord = waitWord;
+}
+
+void ShowHelpPage(int page)
+{
+    if (g_unlockHelp && page >= 0)
+        g_unlockHelp(page);
+}
+
+void ShowPartyHelp(int formerState)
+{
+    const auto& party = CBattleCommon::g_battleStatus;
+    if (g_gameMode == GameMode::Diravi)
+        ShowHelpPage(kDiraviHelp);
+    else if (g_gameMode == GameMode::Checker)
+        ShowHelpPage(kCheckerHelp);
+    else if (IsFirstCamp())
+        ShowHelpPage(kFirstCampHelp);
+    else if (formerState & ~kMenuStates)
+    {
+        const auto page = std::ranges::find_if(kPartyHelp, [&](int number) { return !party.IsHelpSeen(number); });
+        if (page != std::end(kPartyHelp))
+            ShowHelpPage(*page);
+    }
+}
+
+template <class Pointer>
+void CloseSlot(Pointer& slot)
+{
+    if (slot)
+        slot->Close();
+    slot.Set(nullptr);
+}
+
+void SetShown(const CObjectPointer& object, bool isShown)
+{
+    if (object)
+        isShown ? object->Show() : object->Hide();
+}
+
+void ShowStoryWindows(bool isShown)
+{
+    SetShown(g_messageWindow, isShown);
+    SetShown(g_messageText, isShown);
+    SetShown(g_nameWindow, isShown);
+    SetShown(g_nameText, isShown);
+    SetShown(g_currentFace, isShown);
+    for (const auto& line : g_messageLines)
+        SetShown(line, isShown);
+}
+
+// They count and wait only while the story runs.
+void ShowCountdowns(bool isShown)
+{
+    SetShown(g_voiceGauge, isShown);
+    SetShown(g_autoGauge, isShown);
+    SetShown(g_choiceMenu, isShown);
+}
+
+} // namespace
+
+CMenuManager& CMenuManager::GetInstance()
+{
+    static CMenuManager manager;
+    return manager;
+}
+
+CMenuManager::CMenuManager()
+    : m_openScript(LoadHook(g_systemData.menuOpenScript)), m_closeScript(LoadHook(g_systemData.menuCloseScript)),
+      m_partsSprite(LoadAnimeShared("WeaponMenuParts.spm"))
+{
+}
+
+CMenuManager::~CMenuManager() = default;
+
+void CMenuManager::MakeMenu(const MenuRow& menu, int argument)
+{
+    const MenuMaker* maker = FindMenuMaker(menu.type);
+    CObjectPointer& open = GetMenuObject(menu.type);
+    if (!maker || (menu.existing == MenuRow::Existing::Kept && open))
+        return;
+    if (menu.existing == MenuRow::Existing::Released && open)
+        open->Release();
+    open.Set(maker->make(argument));
+    const MenuMaker::Scroll scroll = maker->getScroll ? maker->getScroll() : MenuMaker::Scroll{};
+    if (scroll.position >= 0 && !g_scrollBar)
+        CreateScrollBar(scroll.position, scroll.page, scroll.total);
+}
+
+void CMenuManager::OpenMenu(int type, int argument)
+{
+    CloseHelpChip();
+    const int formerState = g_nControllerState;
+    g_nControllerState = ControllerState::MenuOpening;
+    g_currentMenuType = type;
+    g_bMenuOpen = true;
+
+    const MenuRow* known = FindMenuRow(type);
+    const MenuRow& menu = known ? *known : kUnknownMenu;
+    MakeMenu(menu, argument);
+    type == MenuType::Party ? ShowPartyHelp(formerState) : ShowHelpPage(menu.helpPage);
+    if (!m_background)
+        m_background.Set(RegisterObject(std::make_unique<CMenuBg>()));
+    for (const MenuCompanion& companion : g_menuCompanions)
+        if (companion.menuOpened)
+            companion.menuOpened(type);
+    ShowBars(menu);
+
+    if (g_scrollBar && menu.scroll && *menu.scroll != g_scrollBar->GetPosition())
+    {
+        *menu.scroll = g_scrollBar->GetPosition();
+        if (const CObjectPointer& open = GetMenuObject(type))
+            open->Refresh();
+    }
+    if (!g_inputState.mouseActive)
+        GetSystemCommand().GetDefaultFocus();
+    OnMenuOpened();
+    if (type != MenuType::Backlog)
+        StopCurrentVoice();
+    if (menu.hasSound)
+        PlaySystemSe(SystemSe::Menu);
+}
+
+void CMenuManager::ShowBars(const MenuRow& menu)
+{
+    const int title = menu.type == MenuType::Party && IsFirstCamp() ? kFirstCampTitle : menu.title;
+    if (title < 0)
+        CloseSlot(g_titleBar);
+    else if (g_titleBar)
+        g_titleBar->m_nId = title;
+    else
+        g_titleBar.Set(RegisterObject(std::make_unique<CAnimeTitleBar>(title)));
+
+    if (!menu.hasTabs)
+    {
+        CloseSlot(g_tabBar);
+        CloseSlot(g_systemBar);
+    }
+    else
+    {
+        if (!g_tabBar)
+            g_tabBar.Set(RegisterObject(std::make_unique<CAnimeTabBar>()));
+        if (!g_systemBar)
+            g_systemBar.Set(RegisterObject(std::make_unique<CAnimeSystemBar>()));
+    }
+}
+
+void CMenuManager::SwitchMenu(int type, int argument)
+{
+    const MenuMaker* maker = FindMenuMaker(g_currentMenuType);
+    if (type == MenuType::Party && maker && maker->stepBack && GetMenuObject(g_currentMenuType) && maker->stepBack())
+        return;
+    CloseAll(true);
+    OpenMenu(type, argument);
+}
+
+void CMenuManager::ApplySettings()
+{
+    m_bSettingsChanged = false;
+    for (const TObjectPointer<CString>& text : {g_messageText, g_nameText})
+    {
+        if (!text)
+            continue;
+        text->SetColor(GetCharTextColorNo(g_stateMap.GetInt(key::Character)));
+        text->Refresh();
+    }
+    if (const CObjectPointer& slots = GetMenuObject(MenuType::Save))
+        slots->Refresh();
+    if (g_choiceMenu)
+        g_choiceMenu->Refresh();
+    SaveConfigFile();
+}
+
+void CMenuManager::CloseAll(bool keepsBase)
+{
+    GetSystemCommand().ClearFocus();
+    if (m_bSettingsChanged)
+        ApplySettings();
+    for (int type = 0; type < MenuType::Count; ++type)
+        if (const CObjectPointer& menu = GetMenuObject(type); menu && !(keepsBase && IsBaseMenu(type)))
+            menu->Close();
+    CloseSlot(g_messageBox);
+    for (const MenuCompanion& companion : g_menuCompanions)
+        if (companion.menusClosed)
+            companion.menusClosed(keepsBase);
+    CloseSlot(g_scrollBar);
+    CloseSlot(g_tabBar);
+    if (keepsBase)
+        return;
+    CloseSlot(m_background);
+    CloseSlot(g_titleBar);
+    CloseSlot(g_systemBar);
+    g_currentMenuType = MenuType::None;
+    g_bMenuOpen = false;
+}
+
+void CMenuManager::OnMenuOpened()
+{
+    HideGameWindows();
+    ShowCountdowns(false);
+    RunHook(m_openScript.get(), g_systemData.menuOpenScript.entry);
+}
+
+void CMenuManager::OnMenuClosed()
+{
+    ShowGameWindows();
+    ShowCountdowns(true);
+    RunHook(m_closeScript.get(), g_systemData.menuCloseScript.entry);
+}
+
+void CMenuManager::ShowGameWindows()
+{
+    ShowStoryWindows(true);
+}
+
+void CMenuManager::HideGameWindows()
+{
+    ShowStoryWindows(false);
+}
+
+bool CMenuManager::IsMenuAnimating() const
+{
+    return std::ranges::any_of(g_menuMakers, [](const MenuMaker& maker) {
+        return maker.isAnimating && GetMenuObject(maker.type) && maker.isAnimating();
+    });
+}
+
+void CMenuManager::GoBack()
+{
+    const bool isOverCamp = g_stateMap.GetInt(key::PanelsHidden) || GetMenuObject(MenuType::Location);
+    const bool isOfCamp = g_currentMenuType >= MenuType::BattleCharacter && g_currentMenuType <= MenuType::Location;
+    const bool isOfSystem = g_currentMenuType >= MenuType::Backlog && g_currentMenuType <= MenuType::Settings;
+    if (g_questWindow)
+        g_questWindow->Close();
+    else if (FindMenuMaker(MenuType::Party) && (isOfCamp || (isOfSystem && isOverCamp)))
+        SwitchMenu(MenuType::Party);
+    else
+    {
+        CloseAll();
+        OnMenuClosed();
+        g_nControllerState = ControllerState::MenuClosed;
+    }
+}
+
+void CMenuManager::Update()
+{
+    const InputState& input = g_inputState;
+    const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
+    switch (g_nControllerState)
+    {
+    case ControllerState::WindowsHidden:
+        if (isCancelled || input.LeftClick() || input.MiddleClick() || input.IsTriggered(InputBit::Decide) || input.wheel)
+        {
+            g_bInputReset = true;
+            OnMenuClosed();
+            GetGameManager().SelectPlayState();
+        }
+        break;
+    case ControllerState::MenuOpening:
+        if (!IsMenuAnimating())
+            g_nControllerState = ControllerState::Menu;
+        break;
+    case ControllerState::Menu:
+        if (isCancelled && !g_messageBox && !g_bEditingComment && g_currentMenuType != MenuType::GameOver)
+        {
+            PlaySystemSe(SystemSe::Cancel);
+            GoBack();
+        }
+        break;
+    case ControllerState::MenuClosed:
+        if (IsMenuAnimating())
+            break;
+        GetGameManager().SelectPlayState();
+        if (g_nWaitWord == WaitWord::Menu)
+            g_nWaitWord = WaitWord::Run;
+        break;
+    }
+}

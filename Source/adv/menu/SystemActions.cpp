@@ -1,0 +1,144 @@
+#include "adv/menu/SystemActions.h"
+
+#include "adv/menu/CheckWindow.h"
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/SystemCommand.h"
+#include "engine/platform/MapData.h"
+#include "engine/platform/SoundDevice.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/ObjectSlots.h"
+#include "ui/SystemSounds.h"
+#include "ui/widgets/ButtonList.h"
+#include "ui/widgets/Notices.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace
+{
+
+// Lines of the system voice.
+constexpr int kTitleVoice = 12;
+constexpr int kQuitVoice = 13;
+
+bool PressScrollBar(int)
+{
+    return GetSystemCommand().OnScrollBarPress();
+}
+
+bool ScrollList(int button)
+{
+    const bool isUp = button == SystemButton::ScrollUp || button == SystemButton::SaveBarUp;
+    const bool hasMoved = isUp ? GetSystemCommand().ScrollUp(false) : GetSystemCommand().ScrollDown(false);
+    if (hasMoved)
+        PlaySystemSe(SystemSe::Select);
+    else
+        Refuse("これ以上スクロールできません");
+    return hasMoved;
+}
+
+bool AskForTitle(int)
+{
+    if (g_stateMap.GetInt(key::TitleDisabled))
+    {
+        Refuse(g_stateMap.GetString(key::TitleDisabledMessage));
+        return false;
+    }
+    AskFirst(CheckKind::ToTitle, PendingConfirmation::ToTitle);
+    PlaySystemVoice(kTitleVoice);
+    return true;
+}
+
+bool AskToQuit(int)
+{
+    AskFirst(CheckKind::Quit, PendingConfirmation::Quit);
+    PlaySystemVoice(kQuitVoice);
+    return true;
+}
+
+bool GoBack(int)
+{
+    CMenuManager::GetInstance().GoBack();
+    return true;
+}
+
+bool AnswerQuestion(int button)
+{
+    if (g_checkWindow)
+        static_cast<CCheckWindow*>(g_checkWindow.Get())->Press(button);
+    return true;
+}
+
+// Buttons that only write a value into their setting.
+bool Choose(int id)
+{
+    const CButton* button = g_buttonList.Find(id);
+    if (button && button->GetSetting())
+        *button->GetSetting() = button->GetValue();
+    return true;
+}
+
+bool Toggle(int id)
+{
+    const CButton* button = g_buttonList.Find(id);
+    if (button && button->GetSetting())
+        *button->GetSetting() = !*button->GetSetting();
+    return true;
+}
+
+bool DragSlider(int)
+{
+    GetSystemCommand().StartSliderDrag();
+    return true;
+}
+
+constexpr SystemAction kActions[] = {
+    {SystemButton::ScrollBar, SystemButton::ScrollBar, PressScrollBar},
+    {SystemButton::ScrollUp, SystemButton::ScrollDown, ScrollList, SystemAction::Sound::Own},
+    {SystemButton::SaveBarUp, SystemButton::SaveBarUp, ScrollList, SystemAction::Sound::Own},
+    {SystemButton::SaveBarDown, SystemButton::SaveBarDown, ScrollList, SystemAction::Sound::Own},
+    {SystemButton::ToTitle, SystemButton::ToTitle, AskForTitle},
+    {SystemButton::Quit, SystemButton::Quit, AskToQuit},
+    {SystemButton::Back, SystemButton::Back, GoBack},
+    {SystemButton::Yes, SystemButton::DoNotAsk, AnswerQuestion},
+};
+
+// For all others, by what they are.
+constexpr SystemAction kChoose{0, 0, Choose};
+constexpr SystemAction kToggle{0, 0, Toggle};
+constexpr SystemAction kDrag{0, 0, DragSlider};
+
+} // namespace
+
+const SystemAction* FindSystemAction(int id)
+{
+    const auto action = std::ranges::find_if(kActions, [=](const SystemAction& candidate) {
+        return id >= candidate.firstButton && id <= candidate.lastButton;
+    });
+    if (action != std::end(kActions))
+        return action;
+    const CButton* button = g_buttonList.Find(id);
+    if (!button)
+        return nullptr;
+    if (button->IsSlider())
+        return &kDrag;
+    switch (button->GetKind())
+    {
+    case ButtonKind::QuickChoice:
+    case ButtonKind::SettingChoice:
+        return &kChoose;
+    case ButtonKind::QuickSwitch:
+    case ButtonKind::SettingSwitch:
+        return &kToggle;
+    default:
+        return nullptr;
+    }
+}
+
+void OnSliderMoved(int button)
+{
+    if (button == SystemButton::QuickMasterVolume || button == SystemButton::MasterVolume)
+        SetMasterVolume(GetVolume(g_settings.masterVolume));
+}

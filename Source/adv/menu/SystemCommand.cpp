@@ -1,0 +1,369 @@
+#include "adv/menu/SystemCommand.h"
+
+#include "adv/menu/FocusMemory.h"
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/MenuTable.h"
+#include "adv/menu/SystemActions.h"
+#include "host/Input.h"
+#include "state/DataTables.h"
+#include "state/InputState.h"
+#include "state/PersistentTables.h"
+#include "state/Settings.h"
+#include "state/SystemData.h"
+#include "ui/ObjectSlots.h"
+#include "ui/SystemSounds.h"
+#include "ui/widgets/ButtonList.h"
+#include "ui/widgets/HelpChip.h"
+#include "ui/widgets/Notices.h"
+#include "ui/widgets/Slider.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace
+{
+
+constexpr int kColorEntries = 4; // buttons of one character colour
+
+// Buttons that share a memory of their focus, and where their help stands.
+struct FocusGroup
+{
+    ButtonKinds kinds;
+    int* last;
+    int place;
+};
+
+constexpr ButtonKinds kTabKinds{ButtonKind::MenuCommand, ButtonKind::MenuTab};
+
+const FocusGroup kGroups[] = {
+    {{ButtonKind::ScrollBar}, nullptr, ChipPlace::Left},
+    {{ButtonKind::ControlBar}, &g_lastFocus.controlBar, ChipPlace::Above},
+    {{ButtonKind::SaveBar}, &g_lastFocus.saveSlots, ChipPlace::Left},
+    {{ButtonKind::MenuCommand}, &g_lastFocus.menuTabs, ChipPlace::Above},
+    {{ButtonKind::MenuTab}, &g_lastFocus.menuTabs, ChipPlace::Above},
+    {{ButtonKind::AutoBar, ButtonKind::AutoSlider}, &g_lastFocus.autoBar, ChipPlace::Above},
+    {{ButtonKind::SkipBar, ButtonKind::SkipSlider}, &g_lastFocus.skipBar, ChipPlace::Above},
+    {{ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider}, &g_lastFocus.quickBar,
+     ChipPlace::AboveFromLeft},
+    {{ButtonKind::SoundBar}, &g_lastFocus.gallery, ChipPlace::Above},
+    {{ButtonKind::GalleryTab}, &g_lastFocus.gallery, ChipPlace::Below},
+    {{ButtonKind::SettingChoice, ButtonKind::SettingSwitch, ButtonKind::SettingSlider}, &g_lastFocus.settings,
+     ChipPlace::Below},
+    {{ButtonKind::Slideshow, ButtonKind::SlideshowSlider}, &g_lastFocus.slideshow, ChipPlace::Above},
+};
+
+// The colours of characters whom the player does not know yet have no help.
+bool IsHelpHidden(int id)
+{
+    const ButtonList::Ranges ranges = ButtonList::GetRanges();
+    return id >= ranges.colors && id < ranges.end && !IsColorNameKnown((id - ranges.colors) / kColorEntries);
+}
+
+void ShowHelp(CButton& button, int place)
+{
+    const bool isSetting = button.GetKind() >= ButtonKind::SettingChoice && button.GetKind() <= ButtonKind::SettingSlider;
+    if (isSetting && button.GetY() > g_nBaseScreenHeight / 2)
+        place = ChipPlace::Above;
+    if (button.m_nId != SystemButton::ScrollBar && !(isSetting && IsHelpHidden(button.m_nId)))
+        ShowHelpChip(GetButtonRow(button.m_nId).help, &button, place);
+}
+
+void RememberFocus(CButton& button)
+{
+    const auto isOfGroup = [&](const FocusGroup& group) { return group.kinds.Has(button.GetKind()); };
+    const auto group = std::ranges::find_if(kGroups, isOfGroup);
+    int* last = nullptr;
+    if (group != std::end(kGroups))
+    {
+        last = group->last;
+        ShowHelp(button, group->place);
+    }
+    else if (const MenuRow* menu = FindMenuRow(g_currentMenuType); menu && menu->kinds.Has(button.GetKind()))
+        last = menu->lastFocus;
+    if (last)
+        *last = button.m_nId;
+}
+
+int FindFirstButton(const ButtonKinds& kinds)
+{
+    const auto first = std::ranges::find_if(g_buttonList, [&](const CButton* button) {
+        return button && button->m_bEnabled && kinds.Has(button->GetKind());
+    });
+    return first == g_buttonList.end() ? -1 : (*first)->m_nId;
+}
+
+} // namespace
+
+CSystemCommand& GetSystemCommand()
+{
+    static CSystemCommand command;
+    return command;
+}
+
+void CSystemCommand::SetFocus(int id, bool isForced)
+{
+    if (id < 0 || id >= g_buttonList.GetCount() || (!isForced && g_focus && g_focus->m_nId == id))
+        return;
+    ClearFocus();
+    ClearChoiceFocus();
+    CButton* button = g_buttonList.Find(id);
+    if (!button)
+    {
+        PlaySystemSe(SystemSe::Fail);
+        return;
+    }
+    g_focus.Set(button);
+    button->SetFocus(true);
+    if (!g_focus || !button->IsFocused()) // it refuses for now
+    {
+        g_focus.Set(nullptr);
+        return;
+    }
+    if (!button->m_bDisabled)
+        RememberFocus(*button);
+    if (!button->HasOwnSound() && id != SystemButton::ScrollBar)
+        PlaySystemSe(SystemSe::Cursor);
+}
+
+void CSystemCommand::ClearFocus()
+{
+    if (const TObjectPointer<CButton> button = g_focus)
+    {
+        g_focus.Set(nullptr);
+        button->SetFocus(false);
+        CloseHelpChip();
+    }
+    g_sliderDrag = SliderDrag::None;
+    m_bDragsThumb = false;
+}
+
+const MenuRow* CSystemCommand::GetDefaultFocus()
+{
+    const MenuRow* menu = FindMenuRow(g_currentMenuType);
+    if (!menu || !(g_nControllerState & (ControllerState::MenuOpening | ControllerState::Menu)))
+        return nullptr;
+    if (menu->kinds.IsEmpty() || (menu->type == MenuType::Location && g_focus))
+        return menu;
+    int id = menu->lastFocus ? *menu->lastFocus : -1;
+    const CButton* last = g_buttonList.Find(id);
+    if (!last || !last->m_bEnabled || !menu->kinds.Has(last->GetKind()))
+        id = FindFirstButton(menu->kinds);
+    SetFocus(id);
+    ScrollToFocus(*menu);
+    return menu;
+}
+
+void CSystemCommand::FocusUnderMouse()
+{
+    if (!g_bWindowActive)
+        return;
+    CButton* topMost = nullptr;
+    for (CButton* button : g_buttonList)
+    {
+        const bool isHit = button && button->m_bEnabled && button->AcceptsInput() &&
+                           (!topMost || button->m_nPriority >= topMost->m_nPriority) &&
+                           button->HitTestPixel(g_inputState.mouseX, g_inputState.mouseY);
+        if (isHit)
+            topMost = button;
+    }
+    if (topMost)
+        SetFocus(topMost->m_nId);
+    else if (!g_checkWindow)
+        ClearFocus();
+}
+
+bool CSystemCommand::MoveFocus(Direction direction, const ButtonKinds& kinds, const FocusRule& rule)
+{
+    // Left and right stay on their side of a menu with two windows.
+    ButtonKinds others = kinds;
+    const int kind = g_focus ? g_focus->GetKind() : -1;
+    if (IsSideways(direction) && (kind == ButtonKind::WindowLeft || kind == ButtonKind::WindowRight))
+        others.Remove(ButtonKind::WindowLeft + ButtonKind::WindowRight - kind);
+
+    std::vector<FocusTarget> targets;
+    for (const CButton* button : g_buttonList)
+        if (button && button->m_bEnabled && others.Has(button->GetKind()))
+            targets.push_back({button->m_nId, {button->GetX(), button->GetY()}});
+    if (targets.empty())
+        return false;
+
+    Point origin;
+    if (g_focus)
+    {
+        origin = {g_focus->GetX(), g_focus->GetY()};
+        if (direction == Direction::Right)
+            origin.x += g_focus->m_nWidth / 2;
+        else if (direction == Direction::Down)
+            origin.y += g_focus->m_nHeight / 2;
+    }
+    const std::optional<int> id = FindNearest(direction, origin, targets, rule);
+    SetFocus(id.value_or(-1));
+    return !id;
+}
+
+void CSystemCommand::OnVerticalInput(Direction direction)
+{
+    constexpr int kIgnoring = ControllerState::WindowsHidden | ControllerState::MenuOpening | ControllerState::MenuClosed;
+    if (g_checkWindow || g_nControllerState & kIgnoring)
+        return;
+    if (!g_focus)
+        MoveWithoutFocus(direction);
+    else if (!MoveFromBar(direction))
+    {
+        const int kind = g_focus->GetKind();
+        if (kind == ButtonKind::MenuCommand || kind == ButtonKind::MenuTab)
+            MoveFocus(direction, kTabKinds, {});
+        else if (kind == ButtonKind::Location)
+            MoveFocus(direction, {ButtonKind::Location}, {.wraps = false, .isByDistance = true});
+        else
+            MoveInList(direction);
+    }
+}
+
+void CSystemCommand::OnHorizontalInput(Direction direction)
+{
+    constexpr int kIgnoring = ControllerState::WindowsHidden | ControllerState::MenuOpening | ControllerState::MenuClosed;
+    if (g_checkWindow || g_nControllerState & kIgnoring || g_bHorizontalLocked)
+        return;
+    if (!g_focus)
+        MoveWithoutFocus(direction);
+    else if (!MoveFromBar(direction))
+    {
+        const int kind = g_focus->GetKind();
+        if (kind == ButtonKind::MenuCommand || kind == ButtonKind::MenuTab)
+            MoveFocus(direction, kTabKinds, {.isSameLine = true});
+        else if (kind == ButtonKind::SaveSlot || kind == ButtonKind::SaveBar)
+            direction == Direction::Right ? PageDown(false) : PageUp(false);
+        else if (kind == ButtonKind::Location)
+            MoveFocus(direction, {ButtonKind::Location}, {.wraps = false, .isByDistance = true});
+        else
+            MoveInScreen(direction);
+    }
+}
+
+void CSystemCommand::MoveInScreen(Direction direction)
+{
+    const MenuRow* menu = FindMenuRow(g_currentMenuType);
+    if (!menu)
+        return;
+    MoveFocus(direction, menu->kinds, {.isSameLine = menu->staysInRow});
+    ScrollToFocus(*menu);
+}
+
+// Between the tabs of a menu and its contents, and around the bars of the story screen.
+void CSystemCommand::OnSwitchBarButton()
+{
+    if (g_checkWindow || g_nControllerState & ControllerState::WindowsHidden)
+        return;
+    const int kind = g_focus ? g_focus->GetKind() : -1;
+    if (kTabKinds.Has(kind))
+    {
+        GetDefaultFocus();
+        return;
+    }
+    const bool isSlot = kind == ButtonKind::SaveSlot || kind == ButtonKind::SaveBar;
+    const bool isSetting = kind >= ButtonKind::SettingChoice && kind <= ButtonKind::SettingSlider;
+    if (isSetting || (isSlot && g_nControllerState & ControllerState::Menu))
+    {
+        int& last = g_lastFocus.menuTabs;
+        if (!g_buttonList.Find(last))
+            last = isSetting ? SystemButton::FirstSettingsTab : SystemButton::FirstSaveTab;
+        SetFocus(last);
+    }
+    else if (g_focus || !GetDefaultFocus())
+        SwitchStoryFocus();
+}
+
+void CSystemCommand::StartSliderDrag()
+{
+    g_sliderDrag = g_inputState.IsHeld(InputBit::Decide) ? SliderDrag::Keys : SliderDrag::Mouse;
+}
+
+bool CSystemCommand::DragSlider()
+{
+    if (g_sliderDrag == SliderDrag::None || !g_focus || !g_focus->IsSlider())
+    {
+        g_sliderDrag = SliderDrag::None;
+        return false;
+    }
+    auto& slider = static_cast<CSlider&>(*g_focus);
+    const int old = slider.GetCurrent();
+    bool isHeld = false;
+    if (g_sliderDrag == SliderDrag::Mouse)
+    {
+        slider.SetFromMouseX(g_inputState.mouseX);
+        isHeld = g_inputState.mouseLeft & MouseButton::Held;
+    }
+    else if ((isHeld = g_inputState.IsHeld(InputBit::Decide)))
+        slider.SetValue(old + g_inputState.IsTriggered(InputBit::Right) - g_inputState.IsTriggered(InputBit::Left));
+    if (slider.GetCurrent() != old)
+        OnSliderMoved(slider.m_nId);
+    if (!isHeld)
+        g_sliderDrag = SliderDrag::None;
+    return true;
+}
+
+void CSystemCommand::Update()
+{
+    if (!g_inputState.IsHeld(InputBit::Left | InputBit::Right))
+        g_bHorizontalLocked = false;
+    if (!(g_inputState.actions & ActionBit::AnySkip))
+        g_bSkipKeysLocked = false;
+    if (CMenuManager::GetInstance().IsMenuAnimating() || DragThumb() || DragSlider())
+        return;
+
+    // A click goes to what lies under the pointer, even when the mouse has rested for long.
+    if (g_inputState.mouseActive || g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick())
+        FocusUnderMouse();
+    if (g_inputState.wheel != 0)
+        g_inputState.wheel > 0 ? ScrollUp(true) : ScrollDown(true);
+
+    if (g_inputState.IsTriggered(InputBit::Up))
+        OnVerticalInput(Direction::Up);
+    else if (g_inputState.IsTriggered(InputBit::Down))
+        OnVerticalInput(Direction::Down);
+    else if (g_inputState.IsTriggered(InputBit::Left))
+        OnHorizontalInput(Direction::Left);
+    else if (g_inputState.IsTriggered(InputBit::Right))
+        OnHorizontalInput(Direction::Right);
+    else
+        HandlePress();
+
+    if (g_inputState.mouseActive)
+        FocusUnderMouse();
+}
+
+void CSystemCommand::HandlePress()
+{
+    const InputState& input = g_inputState;
+    const bool isDecided = input.LeftClick() || input.IsTriggered(InputBit::Decide);
+    const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
+    const bool isThird = input.MiddleClick() || input.IsTriggered(InputBit::Third) ||
+                         input.IsKeyPressed(host::key::LeftShift) || input.IsKeyPressed(host::key::RightShift);
+    if (g_focus && g_focus->AcceptsInput() && (isDecided || isCancelled || isThird))
+    {
+        const int id = g_focus->m_nId;
+        isDecided ? ExecuteAction(id) : isCancelled ? OnCancel(id) : OnSubAction(id);
+        if (!g_focus)
+            CloseHelpChip();
+    }
+    else if (input.IsTriggered(InputBit::Fourth))
+        OnSwitchBarButton();
+    else
+        HandleStoryKeys();
+}
+
+void CSystemCommand::ExecuteAction(int id)
+{
+    const TObjectPointer<CButton> button = g_buttonList.Find(id);
+    if (button && button->m_bDisabled)
+    {
+        PlaySystemSe(SystemSe::Fail);
+        return;
+    }
+    const SystemAction* action = FindSystemAction(id);
+    if (action && action->run(id) && action->sound == SystemAction::Sound::Select)
+        PlaySystemSe(SystemSe::Select);
+    if (button)
+        button->Execute();
+}

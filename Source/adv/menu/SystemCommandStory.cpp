@@ -1,0 +1,280 @@
+// The story screen: which bar or choice the keys lead to.
+//
+//                 backlog
+//     quick bar   choices   save bar
+//                 control bar, or that of auto and skip mode
+
+#include "adv/menu/SystemCommand.h"
+
+#include "adv/menu/Choice.h"
+#include "adv/menu/FocusMemory.h"
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/StoryBars.h"
+#include "engine/platform/MapData.h"
+#include "state/DataTables.h"
+#include "state/Backlog.h"
+#include "state/InputState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/ObjectSlots.h"
+#include "ui/widgets/Button.h"
+#include "ui/widgets/ButtonList.h"
+
+#include <algorithm>
+
+namespace
+{
+
+struct StoryBar
+{
+    TObjectPointer<CBar>& bar;
+    ButtonKinds kinds;
+    int& last; // button that had the focus
+};
+
+const StoryBar kControl{g_controlBar, {ButtonKind::ControlBar}, g_lastFocus.controlBar};
+const StoryBar kSave{g_saveBar, {ButtonKind::SaveBar, ButtonKind::SaveSlot}, g_lastFocus.saveSlots};
+const StoryBar kAuto{g_autoBar, {ButtonKind::AutoBar, ButtonKind::AutoSlider}, g_lastFocus.autoBar};
+const StoryBar kSkip{g_skipBar, {ButtonKind::SkipBar, ButtonKind::SkipSlider}, g_lastFocus.skipBar};
+const StoryBar kQuick{g_quickBar,
+                      {ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider},
+                      g_lastFocus.quickBar};
+const StoryBar kSlideshow{g_slideshowBar, {ButtonKind::Slideshow, ButtonKind::SlideshowSlider}, g_lastFocus.slideshow};
+
+const StoryBar* const kBars[] = {&kControl, &kSave, &kAuto, &kSkip, &kQuick, &kSlideshow};
+
+const StoryBar* FindBar(int kind)
+{
+    const auto bar = std::ranges::find_if(kBars, [=](const StoryBar* candidate) { return candidate->kinds.Has(kind); });
+    return bar == std::end(kBars) ? nullptr : *bar;
+}
+
+CChoice* GetChoice()
+{
+    return g_choiceMenu ? g_choiceMenu.Get() : g_choiceButtons.Get();
+}
+
+// Whoever cannot go there takes what it had last.
+bool MoveChoice(int move)
+{
+    CChoice* choice = GetChoice();
+    return choice && (choice->MoveFocus(move) || choice->MoveFocus(ChoiceMove::Default));
+}
+
+// Gives the focus to a bar that may be there now, on the button that had it last.
+bool LeadTo(const StoryBar& target)
+{
+    if (!target.bar || !target.bar->CanShow())
+        return false;
+    const auto isOfBar = [&](const CButton* button) { return button && target.kinds.Has(button->GetKind()); };
+    if (!isOfBar(g_buttonList.Find(target.last)))
+    {
+        const auto first = std::ranges::find_if(g_buttonList, isOfBar);
+        if (first == g_buttonList.end())
+            return false;
+        target.last = (*first)->m_nId;
+    }
+    if (!g_buttonList.Find(target.last)->AcceptsInput())
+        return false;
+    if (CChoice* choice = GetChoice())
+        choice->ClearFocus();
+    target.bar->HoldOpen(true);
+    GetSystemCommand().SetFocus(target.last);
+    return true;
+}
+
+void Leave(const StoryBar& bar)
+{
+    GetSystemCommand().ClearFocus();
+    if (bar.bar)
+        bar.bar->HoldOpen(false);
+}
+
+// The bar at the lower edge belongs to the mode.
+bool LeadToLowerBar()
+{
+    return LeadTo(kControl) || LeadTo(kAuto) || LeadTo(kSkip) || LeadTo(kSlideshow);
+}
+
+bool OpenLoadMenu()
+{
+    if (!AcceptsButtonInput(SystemButton::LoadMenu))
+        return false;
+    CMenuManager::GetInstance().OpenMenu(MenuType::Load);
+    return true;
+}
+
+} // namespace
+
+void CSystemCommand::ClearChoiceFocus()
+{
+    if (g_currentMenuType == MenuType::Backlog)
+        return;
+    for (CChoice* choice : {g_choiceMenu.Get(), g_choiceButtons.Get()})
+        if (choice && choice->HasFocus())
+            choice->ClearFocus();
+}
+
+bool CSystemCommand::OpenBacklog()
+{
+    const bool isOnStory = g_nControllerState & (ControllerState::Play | ControllerState::Auto);
+    if (g_focus || !isOnStory || !g_stateMap.GetInt(key::MenuShown) || g_backlog.empty() ||
+        !(g_nWaitWord & GetButtonRow(SystemButton::Backlog).waitMask))
+        return false;
+    CMenuManager::GetInstance().OpenMenu(MenuType::Backlog);
+    return true;
+}
+
+// True when the focus was on a bar of the story screen.
+bool CSystemCommand::MoveFromBar(Direction direction)
+{
+    const StoryBar* bar = FindBar(g_focus->GetKind());
+    if (!bar || g_nControllerState & ControllerState::Menu)
+        return false;
+    if (bar == &kSave)
+    {
+        if (!IsSideways(direction))
+            MoveFocus(direction, bar->kinds, {});
+        else
+        {
+            Leave(*bar);
+            if (direction == Direction::Left)
+                MoveChoice(ChoiceMove::RightMost);
+            else if (!LeadTo(kQuick))
+                MoveChoice(ChoiceMove::LeftMost);
+        }
+    }
+    else if (bar == &kQuick)
+    {
+        if (!IsSideways(direction))
+            MoveFocus(direction, bar->kinds, {});
+        else if (MoveFocus(direction, bar->kinds, {.isSameLine = true, .wraps = false}))
+        {
+            Leave(*bar);
+            if (direction == Direction::Right)
+                MoveChoice(g_choiceMenu ? ChoiceMove::Default : ChoiceMove::LeftMost);
+            else if (!LeadTo(kSave))
+                MoveChoice(g_choiceMenu ? ChoiceMove::Default : ChoiceMove::RightMost);
+        }
+    }
+    else if (IsSideways(direction))
+        MoveFocus(direction, bar->kinds, {});
+    else
+    {
+        Leave(*bar);
+        if (bar == &kControl)
+            MoveChoice(direction == Direction::Down ? ChoiceMove::First : ChoiceMove::Last);
+    }
+    return true;
+}
+
+void CSystemCommand::MoveWithoutFocus(Direction direction)
+{
+    if (GetDefaultFocus())
+    {
+        if (!g_focus && !IsSideways(direction))
+            direction == Direction::Up ? ScrollUp(false) : ScrollDown(false);
+    }
+    else if (GetChoice())
+        MoveFromChoice(direction);
+    else if (g_questWindow)
+        return;
+    else if (direction == Direction::Up)
+        OpenBacklog() || LeadTo(kSkip);
+    else if (direction == Direction::Down)
+        LeadToLowerBar();
+    else if (g_stateMap.GetInt(key::SaveDisabled))
+        return;
+    else if (direction == Direction::Right)
+        LeadTo(kSave);
+    else if (!LeadTo(kQuick) && g_stateMap.GetInt(key::MenuShown))
+        OpenLoadMenu();
+}
+
+void CSystemCommand::MoveFromChoice(Direction direction)
+{
+    CChoice& choice = *GetChoice();
+    constexpr int moves[] = {ChoiceMove::Up, ChoiceMove::Down, ChoiceMove::Left, ChoiceMove::Right}; // by Direction
+    if (!choice.HasFocus())
+    {
+        choice.MoveFocus(ChoiceMove::Default);
+        return;
+    }
+    if (choice.MoveFocus(moves[static_cast<int>(direction)]))
+        return;
+    if (!IsSideways(direction))
+    {
+        if (!LeadTo(kControl))
+            choice.MoveFocus(direction == Direction::Up ? ChoiceMove::Last : ChoiceMove::First);
+    }
+    else if (direction == Direction::Right)
+        LeadTo(kSave) || choice.MoveFocus(ChoiceMove::LeftMost);
+    else
+        LeadTo(kQuick) || (g_choiceMenu && OpenLoadMenu()) || choice.MoveFocus(ChoiceMove::RightMost);
+}
+
+// Around the screen: control bar, save bar, quick settings, choices.
+void CSystemCommand::SwitchStoryFocus()
+{
+    const StoryBar* bar = g_focus ? FindBar(g_focus->GetKind()) : nullptr;
+    if (bar)
+    {
+        Leave(*bar);
+        const bool isBeforeSave = bar == &kControl || bar == &kAuto;
+        if ((isBeforeSave && LeadTo(kSave)) || ((bar == &kControl || bar == &kSave) && LeadTo(kQuick)))
+            return;
+        if (bar == &kControl || bar == &kSave || bar == &kQuick)
+            MoveChoice(ChoiceMove::Default);
+        return;
+    }
+    const CChoice* choice = GetChoice();
+    if (choice && !choice->HasFocus())
+        MoveChoice(ChoiceMove::Default);
+    else if (!g_questWindow)
+        LeadToLowerBar();
+}
+
+// What keys do on the story screen while no button takes them.
+void CSystemCommand::HandleStoryKeys()
+{
+    const InputState& input = g_inputState;
+    const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
+    const bool isQuiet = !g_focus && !g_questWindow && g_stateMap.GetInt(key::MenuShown);
+    constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto | WaitWord::MessageVoice |
+                              WaitWord::VoicePosition;
+    if (isCancelled && g_stateMap.GetInt(key::PanelsHidden))
+    {
+        if (g_nWaitWord & kMessages && g_nControllerState & ControllerState::Play)
+            CMenuManager::GetInstance().OpenMenu(MenuType::Party);
+    }
+    else if (input.actions & ActionBit::HideWindows && isQuiet && AcceptsButtonInput(SystemButton::HideWindows))
+    {
+        g_bInputReset = true;
+        CMenuManager::GetInstance().HideGameWindows();
+        g_nControllerState = ControllerState::WindowsHidden;
+    }
+    else if (input.actions & ActionBit::StartAuto && isQuiet && !GetChoice() && AcceptsButtonInput(SystemButton::Auto))
+    {
+        g_bInputReset = true;
+        g_nAutoCounter = 0;
+        g_bAutoMode = true;
+        g_nControllerState = ControllerState::Auto;
+    }
+    else if (input.pageUp)
+        PageUp(false);
+    else if (input.pageDown)
+        PageDown(false);
+    else if (input.home)
+        ScrollToTop();
+    else if (input.end)
+        ScrollToBottom();
+}
+
+// The cancel button leads from a bar back to the story; a right click has its pointer.
+void CSystemCommand::OnCancel(int id)
+{
+    const CButton* button = g_buttonList.Find(id);
+    const StoryBar* bar = button ? FindBar(button->GetKind()) : nullptr;
+    if (bar && button->GetKind() != ButtonKind::SaveSlot && !g_inputState.RightClick())
+        Leave(*bar);
+}

@@ -1,0 +1,69 @@
+#include "adv/scene/Scene.h"
+
+#include "adv/scene/ActionRecord.h"
+#include "adv/scene/PlaneObjects.h"
+#include "adv/scene/Snap.h"
+#include "adv/scene/Visual.h"
+#include "engine/platform/MapData.h"
+#include "state/ControllerState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
+#include "ui/ScreenAccess.h"
+#include "ui/ScreenEffects.h"
+#include "ui/Transition.h"
+
+#include <algorithm>
+
+void SetPlaneVisual(int visual, const PictureFilter& filter)
+{
+    auto next = std::make_unique<CVisual>(visual, filter); // may be a picture of the one before
+    DeletePlaneVisual();
+    GetCurrentPlaneObjects().visual = RegisterObject(std::move(next));
+}
+
+void DeletePlaneVisual()
+{
+    if (const TObjectPointer<CVisual>& visual = GetCurrentPlaneObjects().visual)
+        visual->Release();
+}
+
+void MakeVisualFromRecord()
+{
+    const CMapData& record = GetPlaneVisualMap();
+    SetPlaneVisual(record.GetInt(key::Number), {record.GetInt(key::Filter), record.GetInt(key::Parameter1),
+                                                record.GetInt(key::Parameter2), record.GetInt(key::Parameter3)});
+    if (const TObjectPointer<CVisual>& visual = GetCurrentPlaneObjects().visual)
+        ApplyRecord(*visual, record);
+}
+
+bool RestoreVisual()
+{
+    if (!g_bStateReplay || GetCurrentPlaneObjects().visual || !HasVisualCg(GetCurrentPlane()))
+        return false;
+    MakeVisualFromRecord();
+    return true;
+}
+
+bool IsSceneHidden()
+{
+    const bool isBlack = GetFilterType() == FilterType::Dark && GetFilterParam1() <= 0;
+    const bool isWhite = GetFilterType() == FilterType::Light && GetFilterParam1() >= 256;
+    return g_fillDraw.isOn || isBlack || isWhite || std::ranges::any_of(g_planeObjects, [](const auto& plane) {
+               return plane.second.visual && !plane.second.visual->WasShown();
+           });
+}
+
+void FreezeScene()
+{
+    if (g_activeTransition)
+        g_activeTransition->Release();
+    if (g_snap)
+        g_snap->Release();
+    g_completeSceneFades();
+    GetScreenEffects().FinishAll();
+    g_objectManager->FlushNewObjects();
+    g_objectManager->FlushDeadObjects();
+    g_snap.Set(RegisterObject(std::make_unique<CSnap>()));
+}

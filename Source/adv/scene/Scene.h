@@ -1,0 +1,21 @@
+#pragma once
+
+struct PictureFilter;
+
+// What happens to the scene as a whole, or to the picture behind it.
+
+// Puts a visual onto the current plane in place of the one that is there; see CVisual.
+void SetPlaneVisual(int visual, const PictureFilter& filter);
+void DeletePlaneVisual();
+// The one that the current plane's record describes.
+void MakeVisualFromRecord();
+
+// While the state is being replayed: makes the current plane's visual from its record for somebody who asks about
+// it. True when there was none before, and the caller releases it again.
+bool RestoreVisual();
+
+// Nothing of the scene can be seen now, so what changes in it changes at once.
+bool IsSceneHidden();
+
+// Brings everything that runs to its end and puts a picture of the scene in its place: g_snap.
+void FreezeScene();

@@ -1,0 +1,220 @@
+#include "adv/scene/Visual.h"
+
+#include "engine/graphics/SplitSurfaceManager.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/Paths.h"
+#include "engine/platform/Trace.h"
+#include "state/DataTables.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+#include "ui/ObjectManager.h"
+#include "ui/Pinboke.h"
+#include "ui/Transition.h"
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr int kPriority = 50137;
+constexpr std::uint32_t kScreenSurface = SurfaceType::Texture | SurfaceType::RenderTarget;
+
+// A picture as one surface or, when it is too large for that, as tiles.
+struct Picture
+{
+    std::shared_ptr<CSurface> surface;
+    std::shared_ptr<CSplitSurface> tiles;
+
+    explicit operator bool() const { return surface || tiles; }
+    int GetWidth() const { return surface ? surface->GetWidth() : tiles->GetWidth(); }
+    int GetHeight() const { return surface ? surface->GetHeight() : tiles->GetHeight(); }
+
+    static Picture Load(const std::string& name)
+    {
+        if (auto surface = LoadSurfaceByName(name, SurfaceType::Texture))
+            return {surface, nullptr};
+        return {nullptr, LoadSplitSurface(name, SurfaceType::Texture)};
+    }
+
+    static Picture Create(int width, int height)
+    {
+        if (auto surface = CreateSurfaceShared(width, height, SurfaceType::Texture))
+            return {surface, nullptr};
+        return {nullptr, CreateSplitSurface(width, height, SurfaceType::Texture)};
+    }
+
+    void DrawTo(const Picture& target, DrawFamily family, int left, int top, std::uint32_t mode, int param) const
+    {
+        const bool replaces = family == DrawFamily::Blt;
+        const auto x = static_cast<float>(left);
+        const auto y = static_cast<float>(top);
+        if (surface && target.surface)
+            surface->DrawAs(family, *target.surface, x, y, surface->GetRect(), mode, param);
+        else if (surface)
+            replaces ? surface->BltAllToSplit(*target.tiles, x, y, mode, param)
+                     : surface->DrawAllToSplit(*target.tiles, x, y, mode, param);
+        else if (target.surface)
+            replaces ? tiles->DrawWhole(*target.surface, x, y, mode, param)
+                     : tiles->BlendWhole(*target.surface, x, y, mode, param);
+        else
+            replaces ? tiles->DrawToSplitWhole(*target.tiles, x, y, mode, param)
+                     : tiles->BlendToSplitWhole(*target.tiles, x, y, mode, param);
+    }
+};
+
+bool IsOpaque(CSurface& surface)
+{
+    const SurfaceLock lock(surface);
+    if (!lock)
+        return false;
+    const int width = surface.GetPhysicalWidth();
+    for (int y = 0; y < surface.GetPhysicalHeight(); ++y)
+    {
+        const std::uint32_t* const row = surface.GetRow(y);
+        if (!std::all_of(row, row + width, [](std::uint32_t pixel) { return pixel >= 0xFF000000; }))
+            return false;
+    }
+    return true;
+}
+
+} // namespace
+
+CVisual::CVisual(int visual, const PictureFilter& filter) : CActionObject(nullptr, kPriority, 0)
+{
+    m_nId = visual;
+    m_nPlane = GetCurrentPlane();
+    m_filter = filter;
+    if (visual < 0)
+        CaptureScreen();
+    else if (const VisualRow* const row = g_gameTables.visuals.Find(visual))
+        OpenRow(*row);
+    else
+        Release();
+    m_zoomCenter = {g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2};
+}
+
+void CVisual::CaptureScreen()
+{
+    m_surface = CreateSurfaceShared(g_nBaseScreenWidth, g_nBaseScreenHeight, kScreenSurface);
+    if (!m_surface)
+    {
+        Release();
+        return;
+    }
+    g_objectManager->Draw(*m_surface, CObjectManager::Picture::Plain);
+    g_fillDraw.isOn = false;
+    m_bOpaque = true;
+    SetPictureSize(g_nBaseScreenWidth, g_nBaseScreenHeight);
+}
+
+void CVisual::OpenRow(const VisualRow& row)
+{
+    if (!AddPicture(row.picture, 0, 0, DrawFamily::Blt) ||
+        (!row.overlay.empty() && !AddPicture(row.overlay, row.overlayX, row.overlayY, DrawFamily::Draw)))
+    {
+        Trace("ビジュアルCG(%s)の初期化に失敗しました", row.picture.c_str());
+        Release();
+        return;
+    }
+    m_planeOffset = {row.offsetX, row.offsetY};
+    if (m_filter.kind & FilterKind::MirrorX)
+        m_planeOffset.x = m_nWidth - row.offsetX - g_nBaseScreenWidth;
+    if (m_filter.kind & FilterKind::MirrorY)
+        m_planeOffset.y = m_nHeight - row.offsetY - g_nBaseScreenHeight;
+    m_scrollRate = {row.scrollRateX, row.scrollRateY};
+    m_bOpaque = m_surface && IsOpaque(*m_surface);
+    if (m_surface && m_filter.IsBlurred())
+        BlurPicture();
+}
+
+// Draws a file into the visual's own picture, which the first one makes as large as itself.
+bool CVisual::AddPicture(const std::string& name, int x, int y, DrawFamily family)
+{
+    const Picture source = Picture::Load(name);
+    if (!source)
+        return false;
+    if (!m_surface && !m_splitSurface)
+    {
+        const Picture own = Picture::Create(source.GetWidth(), source.GetHeight());
+        if (!own)
+            return false;
+        m_surface = own.surface;
+        m_splitSurface = own.tiles;
+        SetPictureSize(source.GetWidth(), source.GetHeight());
+    }
+    if (m_filter.kind & FilterKind::MirrorX)
+        x = m_nWidth - source.GetWidth() - x;
+    if (m_filter.kind & FilterKind::MirrorY)
+        y = m_nHeight - source.GetHeight() - y;
+    source.DrawTo({m_surface, m_splitSurface}, family, x, y, m_filter.GetDrawMode(), m_filter.GetDrawParam());
+    return true;
+}
+
+void CVisual::BlurPicture()
+{
+    const std::shared_ptr<CSurface> blurred = CreateSurfaceShared(m_nWidth, m_nHeight, SurfaceType::Texture);
+    if (!blurred)
+        return;
+    m_surface->DrawBlurAll(*blurred, 0, 0, m_filter.GetBlurX(), m_filter.GetBlurY());
+    // A blur fades out at the edges; a picture that fills the screen must not.
+    if (m_bOpaque)
+        blurred->DrawAll(*m_surface, 0, 0);
+    else
+        m_surface = blurred;
+}
+
+void CVisual::Update()
+{
+    m_bShown = true;
+    CActionObject::Update();
+}
+
+bool CVisual::CoversScreen(Point origin) const
+{
+    const Rect rect = GetDestRect(origin.x, origin.y, false);
+    return m_bOpaque && rect.left <= 0 && rect.top <= 0 && rect.right >= g_nBaseScreenWidth && rect.bottom >= g_nBaseScreenHeight;
+}
+
+std::shared_ptr<CSurface> CVisual::MakeThumbnail() const
+{
+    const VisualRow& row = *g_gameTables.visuals.Find(m_nId);
+    const std::string name = "T_" + ReplaceExtension(row.overlay.empty() ? row.picture : row.overlay, "bmp");
+    const std::shared_ptr<CSurface> source = LoadSurfaceByName(name, SurfaceType::Texture);
+    if (!source)
+    {
+        Trace("サムネイル(%s)の初期化に失敗しました", name.c_str());
+        return nullptr;
+    }
+    const auto thumbnail = CreateSurfaceShared(source->GetWidth(), source->GetHeight(), kScreenSurface);
+    if (thumbnail)
+        source->BltAll(*thumbnail, 0, 0, m_filter.GetDrawMode(), m_filter.GetDrawParam());
+    return thumbnail;
+}
+
+void CVisual::Draw(CSurface& target, int x, int y)
+{
+    const int strength = GetValue(ActionTrack::Fade);
+    const bool isThumbnail = m_bThumbnail && m_nId >= 0;
+    if (m_splitSurface && !isThumbnail)
+    {
+        m_splitSurface->BlendWhole(target, static_cast<float>(x), static_cast<float>(y), m_nDrawMode, strength);
+        return;
+    }
+    const std::shared_ptr<CSurface> picture = isThumbnail ? MakeThumbnail() : m_surface;
+    if (!picture)
+        return;
+
+    const auto drawAt = [&](Point offset, std::uint32_t mode, int param) {
+        const Rect rect = GetDestRect(x + offset.x, y + offset.y, false);
+        const RectF dest{static_cast<float>(rect.left), static_cast<float>(rect.top), static_cast<float>(rect.right),
+                         static_cast<float>(rect.bottom)};
+        if (rect.Width() == picture->GetWidth() && rect.Height() == picture->GetHeight())
+            picture->DrawAll(target, dest.left, dest.top, mode, param);
+        else
+            picture->DrawStretch(target, dest, picture->GetRect(), mode, param);
+    };
+    drawAt({}, m_nDrawMode, strength);
+    for (const PinbokeCopy& copy : GetPinbokeCopies(m_nPinbokeType, GetValue(ActionTrack::PinbokeValue),
+                                                    GetValue(ActionTrack::PinbokeDistance), GetValue(ActionTrack::PinbokeCount)))
+        drawAt(copy.offset, DrawMode::Alpha, copy.strength);
+}

@@ -1,0 +1,359 @@
+#include "ui/text/TextLayout.h"
+
+#include "base/Sjis.h"
+#include "engine/platform/MapData.h"
+#include "engine/script/Script.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/text/TextCode.h"
+
+#include <algorithm>
+#include <span>
+#include <utility>
+
+namespace
+{
+
+constexpr int kRubySize = 7; // of the definition's sizes
+constexpr int kBacklogBytes = 100;
+
+constexpr std::string_view kNeverFirst = "・：；！？゛゜‐’”）〕］｝〉》」』】、。．";
+constexpr std::string_view kNeverLast = "‘“（〔［｛〈《「『【";
+constexpr std::string_view kPauses = "。、…";
+
+struct Bracket
+{
+    std::string_view open;
+    std::string_view close;
+};
+
+constexpr Bracket kHanging[] = {{"「", "」"}, {"『", "』"}, {"（", "）"}};
+
+bool Contains(std::string_view characters, unsigned code)
+{
+    for (std::size_t i = 0; i < characters.size(); i += 2)
+        if (sjis::CharCode(characters, i) == code)
+            return true;
+    return false;
+}
+
+constexpr bool IsFullWidth(unsigned code)
+{
+    return code > 0xFF;
+}
+
+int GetCellWidth(unsigned code, const SystemData::FontSize& size)
+{
+    return IsFullWidth(code) ? size.width : size.width / 2;
+}
+
+// Of a row of characters, without the space behind the last one.
+int GetRowWidth(std::string_view text, const SystemData::FontSize& size)
+{
+    int width = 0;
+    for (std::size_t i = 0; i < text.size(); i += sjis::CharLength(text, i))
+        width += GetCellWidth(sjis::CharCode(text, i), size) + size.letterSpacing;
+    return std::max(width - size.letterSpacing, 0);
+}
+
+} // namespace
+
+TextLayout::TextLayout(std::uint32_t kind, std::string text, const TextFormat& format)
+    : m_kind(kind), m_width(format.width), m_text(std::move(text)),
+      m_plainTextLimit(std::max(g_systemData.backlogTextSize, 0) * kBacklogBytes), m_color(format.color),
+      m_isCentered(format.isCentered), m_looksAhead(g_systemData.kinsoku), m_isInstant(g_systemData.timingLocked),
+      m_voiceTempo(g_settings.voiceSpeed)
+{
+    const TextLook look = GetTextLook(kind);
+    m_size = g_systemData.fontSizes[look.fontSize];
+    m_fadeFrames = look.fadeFrames;
+    const bool isReadAtOnce = kind == TextKind::Message && g_settings.showReadAtOnce && IsReadCheckDisabled();
+    if (isReadAtOnce)
+        m_isInstant = true;
+    else if (look.isTyped)
+        m_speed = g_settings.messageSpeed;
+    m_voice.character = format.character;
+    m_voice.volume = g_stateMap.GetInt(key::VoiceVolume, m_voice.volume);
+
+    const bool hasRoomForRuby = kind & (TextKind::Message | TextKind::Complete | TextKind::Measure);
+    if (hasRoomForRuby || (kind == TextKind::Backlog && HasRuby()))
+        m_lineY = g_systemData.rubyHeight;
+}
+
+void TextLayout::Run()
+{
+    m_delay = 0;
+    for (const CChar& character : m_chars)
+        m_delay = std::max(m_delay, character.delay); // what is still being typed comes first
+    m_readingTime = 0;
+    m_isStopped = false;
+    while (!m_isStopped && !IsFinished())
+    {
+        const Code* code = FindCode(m_position);
+        if (!code)
+        {
+            LayoutChar(false);
+            continue;
+        }
+        m_position += 2;
+        const Argument argument = ReadArgument(*code, m_position);
+        if (code->kinds & m_kind)
+            (this->*code->run)(argument);
+    }
+    if (m_isCentered)
+        CenterLine();
+}
+
+int TextLayout::GetWidth() const
+{
+    int width = 0;
+    for (const CChar& character : m_chars)
+        width = std::max(width, character.GetCell().right);
+    return width;
+}
+
+int TextLayout::GetHeight() const
+{
+    int height = m_size.height;
+    for (const CChar& character : m_chars)
+        height = std::max(height, character.GetCell().bottom);
+    return height;
+}
+
+bool TextLayout::HasRuby() const
+{
+    return FindTextCode(m_text, 'r') < FindTextCode(m_text, 'n');
+}
+
+void TextLayout::LayoutChar(bool isExternal)
+{
+    const unsigned code = sjis::CharCode(m_text, m_position);
+    m_position += sjis::CharLength(m_text, m_position);
+    if (code == 0 || (!IsFullWidth(code) && sjis::IsLead(code)))
+        return; // half a character ends the text
+    CountBrackets(code);
+    AddChar(code, m_penX, m_lineY, m_size).isExternal = isExternal;
+    AddToPlainText(code, isExternal);
+    m_penX += GetCellWidth(code, m_size) + m_size.letterSpacing;
+    if (g_settings.punctuationPause && Contains(kPauses, code))
+        m_delay += 3 * (32 - m_speed);
+    m_readingTime += 2;
+    m_hasWrapped = EndFullLine();
+}
+
+// Base and reading share a middle; the reading appears while the base does.
+void TextLayout::LayoutRuby(const Argument&)
+{
+    const std::string_view base = ReadGroup(m_position);
+    const std::string_view ruby = ReadGroup(m_position);
+    const SystemData::FontSize& rubySize = g_systemData.fontSizes[kRubySize];
+    const int baseWidth = GetRowWidth(base, m_size);
+    const int rubyWidth = GetRowWidth(ruby, rubySize);
+    const int width = std::max(baseWidth, rubyWidth);
+    if (m_width > 0 && m_penX + width > m_width && !IsAtLineStart())
+    {
+        JustifyLine();
+        StartLine();
+    }
+
+    const int start = m_delay;
+    int x = m_penX + (width - baseWidth) / 2;
+    for (std::size_t i = 0; i < base.size(); i += sjis::CharLength(base, i))
+    {
+        const unsigned code = sjis::CharCode(base, i);
+        CountBrackets(code);
+        AddChar(code, x, m_lineY, m_size);
+        AddToPlainText(code, false);
+        x += GetCellWidth(code, m_size) + m_size.letterSpacing;
+    }
+
+    const int end = m_delay;
+    const int lastOfBase = m_previous;
+    m_previous = -1;
+    x = m_penX + (width - rubyWidth) / 2;
+    for (std::size_t i = 0; i < ruby.size(); i += sjis::CharLength(ruby, i))
+    {
+        const unsigned code = sjis::CharCode(ruby, i);
+        AddChar(code, x, m_lineY - rubySize.height, rubySize).delay = start + (end - start) * int(i) / int(ruby.size());
+        x += GetCellWidth(code, rubySize) + rubySize.letterSpacing;
+    }
+    m_previous = lastOfBase;
+    m_delay = end;
+    m_penX += width + m_size.letterSpacing;
+    m_hasWrapped = EndFullLine();
+}
+
+std::string_view TextLayout::ReadGroup(std::size_t& position) const
+{
+    const std::size_t start = position;
+    const std::size_t end = std::min(sjis::Find(m_text, '@', start), m_text.size());
+    position = std::min(end + 1, m_text.size());
+    return std::string_view(m_text).substr(start, end - start);
+}
+
+CChar& TextLayout::AddChar(unsigned code, int x, int y, const SystemData::FontSize& size)
+{
+    CChar& character = m_chars.emplace_back();
+    character.code = code;
+    character.position = {x, y};
+    character.width = size.width;
+    character.height = size.height;
+    character.color = m_color;
+    character.line = m_line;
+    character.previous = m_previous;
+    character.delay = m_delay;
+    character.fadeFrames = m_fadeFrames;
+    m_previous = static_cast<int>(m_chars.size()) - 1;
+    m_delay += IsFullWidth(code) ? 32 - m_speed : (32 - m_speed) / 2;
+    return character;
+}
+
+void TextLayout::AddToPlainText(unsigned code, bool isExternal)
+{
+    if (m_plainText.size() + IsFullWidth(code) >= m_plainTextLimit)
+        return;
+    if (isExternal)
+    {
+        m_plainText += "@g";
+        m_plainTextLimit += 2;
+    }
+    if (IsFullWidth(code))
+        m_plainText += static_cast<char>(code >> 8);
+    m_plainText += static_cast<char>(code);
+}
+
+// What is said hangs under the bracket that opened it at the start of a line.
+void TextLayout::CountBrackets(unsigned code)
+{
+    if (!g_systemData.bracketIndent || !(m_kind & TextKind::Typeset))
+        return;
+    for (std::size_t i = 0; i < m_openBrackets.size(); ++i)
+    {
+        if (m_penX == 0 && Contains(kHanging[i].open, code))
+            ++m_openBrackets[i];
+        else if (m_openBrackets[i] > 0 && Contains(kHanging[i].close, code))
+            --m_openBrackets[i];
+    }
+}
+
+// The next characters that cannot be parted, behind codes that take no room. False where the line ends anyway.
+bool TextLayout::ReadUnit(Cursor& cursor, Unit& unit) const
+{
+    std::size_t& position = cursor.position;
+    while (const Code* code = FindCode(position))
+    {
+        position += 2;
+        const Argument argument = ReadArgument(*code, position);
+        if (code->letter == '@')
+        {
+            --position;
+            break;
+        }
+        if (code->letter == 'g')
+            break;
+        if (code->letter == 'r')
+        {
+            const std::string_view base = ReadGroup(position);
+            const std::string_view ruby = ReadGroup(position);
+            const int rubyWidth = GetRowWidth(ruby, g_systemData.fontSizes[kRubySize]);
+            const std::string_view last = base.empty() ? base : base.substr(base.size() - std::min<std::size_t>(base.size(), 2));
+            unit = {std::max(GetRowWidth(base, cursor.size), rubyWidth), !Contains(kNeverFirst, sjis::CharCode(base, 0)),
+                    !Contains(kNeverLast, sjis::CharCode(last, 0)), true};
+            return true;
+        }
+        if (!(code->kinds & m_kind))
+            continue;
+        if (code->endsLine)
+            return false;
+        if (code->letter == 's')
+            ChangeSize(cursor.size, argument.number);
+    }
+    if (position >= m_text.size())
+        return false;
+    const unsigned code = sjis::CharCode(m_text, position);
+    position += sjis::CharLength(m_text, position);
+    unit = {GetCellWidth(code, cursor.size), !Contains(kNeverFirst, code), !Contains(kNeverLast, code)};
+    return true;
+}
+
+// Begins a new line when the next character does not fit, or when the line could not end well after it.
+bool TextLayout::EndFullLine()
+{
+    if (m_width < 1)
+        return false;
+    constexpr int lookAhead = 4; // places where the line could end later
+
+    Cursor cursor{m_position, m_size};
+    Unit next{.width = m_size.width / 2};
+    const bool hasMore = ReadUnit(cursor, next);
+    int end = m_penX + next.width;
+    if (next.isGroup && end > m_width)
+        return false; // it looks for its own place
+    if (end > m_width)
+    {
+        StartLine();
+        return true;
+    }
+    if (!hasMore || !m_looksAhead || !(m_kind & TextKind::Typeset))
+        return false;
+    Unit following;
+    for (int i = 0; i < lookAhead && ReadUnit(cursor, following); ++i, next = following)
+    {
+        if (next.mayEnd && following.mayBegin)
+            return false;
+        end += m_size.letterSpacing + following.width;
+        if (end > m_width)
+        {
+            JustifyLine();
+            StartLine();
+            return true;
+        }
+    }
+    return false;
+}
+
+void TextLayout::StartLine()
+{
+    if (m_isCentered)
+        CenterLine();
+    const bool isIndented = m_hangsBrackets && std::ranges::any_of(m_openBrackets, [](int open) { return open > 0; });
+    m_penX = isIndented ? m_size.width + m_size.letterSpacing : 0;
+    m_lineY += m_size.height + m_size.lineSpacing;
+    ++m_line;
+    m_lineStart = m_chars.size();
+    m_looksAhead = g_systemData.kinsoku;
+}
+
+void TextLayout::CenterLine()
+{
+    if (IsAtLineStart())
+        return;
+    const std::span line(m_chars.begin() + m_lineStart, m_chars.end());
+    int left = line.front().position.x;
+    int right = left;
+    for (const CChar& character : line)
+    {
+        left = std::min(left, character.position.x);
+        right = std::max(right, character.GetCell().right);
+    }
+    const int shift = (std::max(m_width, 0) - (right - left)) / 2 - left;
+    for (CChar& character : line)
+        character.position.x += shift;
+    m_penX += shift;
+}
+
+// Spreads the line from its first character to the full width.
+void TextLayout::JustifyLine()
+{
+    if (IsAtLineStart() || m_previous < 0)
+        return;
+    const std::span line(m_chars.begin() + m_lineStart, m_chars.end());
+    const int left = line.front().position.x;
+    const int width = m_chars[m_previous].position.x - left;
+    const int fullWidth = m_width - m_chars[m_previous].GetCellWidth() - left;
+    if (width <= 0 || fullWidth <= width)
+        return;
+    for (CChar& character : line)
+        character.position.x = left + (character.position.x - left) * fullWidth / width;
+}

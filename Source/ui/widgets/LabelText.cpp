@@ -1,0 +1,51 @@
+#include "ui/widgets/LabelText.h"
+
+#include "engine/graphics/GFont.h"
+#include "engine/graphics/Surface.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "ui/SystemFonts.h"
+
+#include <algorithm>
+
+namespace
+{
+
+const CGFont* FindFont(int font)
+{
+    return font >= 0 && font < SystemFont::Count ? g_glyphFonts[font].get() : nullptr;
+}
+
+} // namespace
+
+int GetLabelHeight(int font)
+{
+    const CGFont* glyphs = FindFont(font);
+    return glyphs ? glyphs->GetAdvance() : 0;
+}
+
+std::shared_ptr<CSurface> MakeLabel(std::string_view text, int font, std::uint32_t color)
+{
+    if (!FindFont(font) || text.empty())
+        return nullptr;
+    CGFont& glyphs = *g_glyphFonts[font];
+    const Rect box = glyphs.GetTextRect(text);
+    // Whole lines, so that all labels of a font stand on one base line.
+    const int height = std::max(box.bottom, glyphs.GetAdvance());
+    if (box.Width() <= 0 || height <= 0)
+        return nullptr;
+    const auto label = CreateSurfaceShared(box.Width(), height, SurfaceType::Texture);
+    if (label)
+        glyphs.Draw(*label, text, -box.left, 0, color);
+    return label;
+}
+
+void DrawAlignedText(CSurface& target, int x, int y, int width, int height, int align, std::string_view text, int font,
+                     std::uint32_t color)
+{
+    const auto label = MakeLabel(text, font, color);
+    if (!label)
+        return;
+    const int room = width - label->GetWidth();
+    const int left = x + (align == BoxAlign::Right ? room : align == BoxAlign::Center ? room / 2 : 0);
+    label->DrawAll(target, float(left), float(y + (height - label->GetHeight()) / 2));
+}

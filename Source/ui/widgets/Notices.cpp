@@ -1,0 +1,65 @@
+#include "ui/widgets/Notices.h"
+
+#include "state/Settings.h"
+#include "state/SystemData.h"
+#include "ui/ObjectManager.h"
+#include "ui/SystemSounds.h"
+#include "ui/widgets/EventInfo.h"
+#include "ui/widgets/InfoMessage.h"
+
+namespace
+{
+
+// Of the definition's colours, by Notice.
+constexpr int kColors[] = {16, 17, 18};
+
+CObjectPointer g_help;
+CObjectPointer g_info;
+
+} // namespace
+
+void CloseHelpChip()
+{
+    if (g_help)
+        g_help->Close();
+    g_help.Set(nullptr);
+}
+
+void ShowHelpChip(const std::string& text, CObject* anchor, int place)
+{
+    CloseHelpChip();
+    if (g_settings.helpChips && !text.empty())
+        g_help.Set(RegisterObject(std::make_unique<CHelpChip>(text, anchor, place)));
+}
+
+void ShowEventInfo(int x, int y, int event, bool isAbove)
+{
+    CloseHelpChip();
+    g_help.Set(RegisterObject(std::make_unique<CEventInfo>(event, x, y, isAbove)));
+}
+
+void RefreshHelpChip()
+{
+    if (g_help)
+        g_help->Refresh();
+}
+
+void CloseInfoMessage()
+{
+    if (g_info)
+        g_info->Close();
+}
+
+void ShowInfoMessage(const std::string& text, Notice notice)
+{
+    CloseInfoMessage();
+    if (g_settings.infoMessages && !text.empty())
+        g_info.Set(RegisterObject(std::make_unique<CInfoMessage>(
+            text, g_systemData.colors[kColors[static_cast<int>(notice)]].Rgb(), notice == Notice::Lasting)));
+}
+
+void Refuse(const std::string& text)
+{
+    ShowInfoMessage(text, Notice::Warning);
+    PlaySystemSe(SystemSe::Fail);
+}

@@ -1,0 +1,53 @@
+#include "ui/widgets/TabBar.h"
+
+#include "state/ControllerState.h"
+#include "state/SystemData.h"
+#include "ui/widgets/ButtonList.h"
+
+namespace
+{
+
+constexpr int kPriority = 200223; // its buttons lie above it
+
+int GetLook(int menu)
+{
+    return g_systemData.tabBars[menu >= MenuType::Weapon && menu <= MenuType::Status];
+}
+
+} // namespace
+
+CTabBar::CTabBar(int animation) : CTabBar(animation, 0, -1)
+{
+    if (g_currentMenuType == MenuType::Save || g_currentMenuType == MenuType::Load)
+        AddButtons(SystemButton::FirstSaveTab, SystemButton::LastSaveTab);
+    else if (g_currentMenuType == MenuType::Settings)
+        AddButtons(SystemButton::FirstSettingsTab, SystemButton::LastSettingsTab);
+}
+
+CTabBar::CTabBar(int animation, int firstButton, int lastButton) : CBar(animation)
+{
+    m_nPriority = kPriority;
+    m_y.SetValue(g_nBaseScreenHeight);
+    AddButtons(firstButton, lastButton);
+    for (const CObjectPointer& button : GetChildren())
+        button->m_nPriority = kPriority + 1;
+    Show();
+}
+
+void CTabBar::StartShow()
+{
+    Slide(m_y, g_systemData.tabBarLine);
+}
+
+void CTabBar::StartHide()
+{
+    Slide(m_y, g_nBaseScreenHeight);
+}
+
+CAnimeTabBar::CAnimeTabBar() : CTabBar(GetLook(g_currentMenuType))
+{
+}
+
+CAnimeSystemBar::CAnimeSystemBar() : CTabBar(-1, SystemButton::ToTitle, SystemButton::Back)
+{
+}

@@ -1,0 +1,155 @@
+#include "ui/text/String.h"
+
+#include "engine/graphics/MemorySurface.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "state/ControllerState.h"
+#include "state/Settings.h"
+#include "ui/text/Glyph.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr int kSize = 24;
+
+class StringTest : public testing::Test
+{
+protected:
+    StringTest()
+    {
+        g_systemData = {};
+        g_systemData.fontSizes[3] = {kSize, kSize, 0, 8};
+        g_systemData.fontFace = "IPAゴシック";
+        g_settings = DefaultSettings();
+        g_settings.messageSpeed = 24;
+        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
+    }
+    ~StringTest() override
+    {
+        g_surfaceManager.reset();
+        g_systemData = {};
+        g_settings = {};
+        g_nSkipLevel = SkipLevel::None;
+    }
+
+    // The part of the screen in which the text can be seen, from the text's position.
+    static Rect GetInk(CString& text)
+    {
+        CMemorySurface screen(400, 100);
+        screen.Clear(0xFF808080);
+        text.Draw(screen, 0, 0);
+        Rect ink{1000, 1000, 0, 0};
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 400; ++x)
+                if (screen.GetPixel(x, y) != 0xFF808080)
+                    ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1), std::max(ink.bottom, y + 1)};
+        return ink.left == 1000 ? Rect{} : ink.Shifted(-text.m_nX, -text.m_nY);
+    }
+};
+
+TEST_F(StringTest, CharactersAreTypedOneAfterAnother)
+{
+    CString text(TextKind::Message, "灯台の灯り", 40, 30);
+    EXPECT_FALSE(text.IsComplete());
+    EXPECT_TRUE(GetInk(text).IsEmpty());
+    for (int frame = 0; frame < 8; ++frame)
+        text.Update();
+    const Rect begun = GetInk(text);
+    EXPECT_GT(begun.right, kSize);
+    EXPECT_LT(begun.right, 5 * kSize);
+
+    for (int frame = 0; frame < 20; ++frame)
+        text.Update();
+    EXPECT_TRUE(text.IsComplete());
+    EXPECT_GT(GetInk(text).right, 4 * kSize);
+}
+
+TEST_F(StringTest, NothingIsCutOff)
+{
+    g_settings.fontEdge = 3;
+    g_settings.fontShadow = 2;
+    g_settings.fontBold = 2;
+    for (const char* letters : {"鬱｜鬱", "Wjgf@", "ガギグ"})
+    {
+        CString text(TextKind::Complete, letters, 40, 30);
+        const Rect ink = GetInk(text);
+        Rect wanted{1000, 1000, 0, 0};
+        for (const CChar& character : text.GetLayout().GetChars())
+        {
+            const Glyph& glyph = GetGlyph(character.code, false, kSize, kSize);
+            const Point at{character.position.x + glyph.origin.x, character.position.y + glyph.origin.y};
+            wanted = {std::min(wanted.left, at.x), std::min(wanted.top, at.y), std::max(wanted.right, at.x + glyph.width),
+                      std::max(wanted.bottom, at.y + glyph.height)};
+        }
+        EXPECT_EQ(ink, wanted) << letters;
+    }
+}
+
+TEST_F(StringTest, AppendedTextIsTypedBehindTheFirst)
+{
+    CString text(TextKind::Message, "灯台@pの灯り", 0, 0);
+    text.ShowAll();
+    EXPECT_TRUE(text.Continue());
+    EXPECT_FALSE(text.IsComplete());
+    EXPECT_GT(GetInk(text).right, kSize); // what was there stays
+    text.ShowAll();
+    EXPECT_FALSE(text.Continue());
+    text.AppendText("だよ");
+    EXPECT_FALSE(text.IsComplete());
+    EXPECT_EQ(text.m_nWidth, 7 * kSize);
+}
+
+TEST_F(StringTest, FadesOutAndGoes)
+{
+    CString text(TextKind::Complete, "灯台", 0, 0);
+    EXPECT_TRUE(text.IsComplete());
+    text.Hide();
+    for (int frame = 0; frame < 6; ++frame)
+        text.Update();
+    EXPECT_TRUE(GetInk(text).IsEmpty());
+    text.Show();
+    text.Update();
+    EXPECT_FALSE(GetInk(text).IsEmpty());
+    text.Close();
+    text.Show(); // comes too late
+    for (int frame = 0; frame < 6; ++frame)
+        text.Update();
+    EXPECT_TRUE(text.IsReleased());
+
+    g_nSkipLevel = SkipLevel::Forced;
+    CString skipped(TextKind::Message, "灯台", 0, 0);
+    EXPECT_TRUE(skipped.IsComplete());
+    skipped.Close();
+    EXPECT_TRUE(skipped.IsReleased());
+}
+
+TEST_F(StringTest, BacklogTextsKeepAPictureOnlyOnTheScreen)
+{
+    g_systemData.baseHeight = 720;
+    CString text(TextKind::Backlog, "灯台", 0, 800);
+    EXPECT_FALSE(text.m_surface);
+    text.SetPos(0, 10);
+    text.Update();
+    EXPECT_FALSE(GetInk(text).IsEmpty());
+    text.SetPos(0, -100);
+    text.Update();
+    EXPECT_FALSE(text.m_surface);
+}
+
+TEST_F(StringTest, ColorOfTheStrokesSurvivesTheNeighboursEdge)
+{
+    g_settings.fontEdge = 4;
+    g_settings.fontShadow = 0;
+    const auto countWhite = [](const char* letters) {
+        CString text(TextKind::Complete, letters, 0, 0);
+        const std::vector<std::uint32_t> pixels(text.m_surface->GetBits(),
+                                                text.m_surface->GetBits() + text.m_surface->GetPitch() * text.m_surface->GetHeight());
+        return std::ranges::count(pixels, 0xFFFFFFFFu);
+    };
+    EXPECT_EQ(countWhite("鬱鬱鬱"), 3 * countWhite("鬱"));
+}
+
+} // namespace

@@ -1,0 +1,85 @@
+#include "engine/graphics/MemorySurface.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "sampledata/Definition.h"
+#include "scenes/Page.h"
+#include "state/PersistentTables.h"
+#include "state/Settings.h"
+#include "ui/text/String.h"
+
+#include <iterator>
+
+namespace
+{
+
+constexpr int kWidth = 1280;
+constexpr int kHeight = 720;
+
+// What markup and line breaking make of a text. Each starts again when it is typed.
+constexpr const char* kTexts[] = {
+    "「灯台の灯りが消えたのは、八十年ぶりのことなんです。そのときは、町じゅうの人が坂道に出て、ランプをひとつずつ持ち寄ったそうですよ。」@n"
+    "　ヨメリは@r帳面@ちょうめん@を閉じて、ほっと息をついた。",
+    "@s4040大きく@s0003呼ぶと、@s2020小さな声が@s0003帰ってくる。@r潮鳴@しおな@りの@r洞@ほら@は、@r歌@うた@の@r先生@せんせい@だ。@n"
+    "Ember & Quill, 108 steps. ソリハ、ァ、「はい！」――と返事。",
+    "あいうえおかきくけこさしすせそたちつてとなにぬねのはひふへほまみむ。、」』めもやゆよらりるれろわをん鬱鷹龍薔薇蜜柑鰯雲籠",
+};
+
+// Texts over a picture, in the player's font. Up and Down change the edge, Space types them anew, Enter changes
+// the gradient.
+class TextsPage final : public scenes::Page
+{
+public:
+    TextsPage() : m_screen(kWidth, kHeight)
+    {
+        g_systemData = sampledata::ParseDefinition(sampledata::Sources("Sample").Read("Tables/System.txt"));
+        g_settings = DefaultSettings();
+        g_persistentTables.Reset();
+        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
+        Type();
+    }
+
+    void Update(const scenes::Input& input) override
+    {
+        const int change = input.IsPressed(host::key::Up) - input.IsPressed(host::key::Down);
+        if (change != 0)
+            g_settings.fontEdge = std::clamp(g_settings.fontEdge + change, 0, 8);
+        if (input.IsPressed(host::key::Enter))
+            g_settings.fontGradient = (g_settings.fontGradient + 1) % 4;
+        if (input.IsPressed(host::key::Space))
+            Type();
+        for (const auto& text : m_texts)
+        {
+            if (change != 0 || input.IsPressed(host::key::Enter))
+                text->Refresh();
+            text->Update();
+        }
+    }
+
+    void Draw(scenes::Canvas& canvas) override
+    {
+        m_screen.Clear(0xFF1B1F2A);
+        m_screen.FillRect({0, 340, kWidth, 500}, 0xFFD8C8A0);
+        m_screen.FillRect({0, 500, kWidth, kHeight}, 0xFF6A8FB0);
+        for (const auto& text : m_texts)
+            text->Draw(m_screen, 0, 0);
+        canvas.Copy(0, 0, {m_screen.GetBits(), kWidth, kHeight, m_screen.GetPitch()});
+    }
+
+private:
+    void Type()
+    {
+        m_texts.clear();
+        int y = 20;
+        for (const char* text : kTexts)
+        {
+            m_texts.push_back(std::make_unique<CString>(TextKind::Message, text, 60, y, TextFormat{.width = 884}));
+            y = m_texts.back()->GetY() + m_texts.back()->m_nHeight + 24;
+        }
+    }
+
+    CMemorySurface m_screen;
+    std::vector<std::unique_ptr<CString>> m_texts;
+};
+
+const scenes::PageEntry<TextsPage> entry("texts", "Texts with markup");
+
+} // namespace
