@@ -1,13 +1,96 @@
-#include "app/WriteSettings.h"
+#include "app/IdleFrame.h"
+#include "app/RecordedPlay.h"
+#include "app/SignUp.h"
+#include "engine/platform/MessageLoop.h"
+#include "engine/platform/Paths.h"
+#include "game/GameManager.h"
 #include "host/Dialogs.h"
+#include "host/Files.h"
+#include "host/Paths.h"
+#include "host/Process.h"
+#include "state/ControllerState.h"
+#include "state/GameData.h"
+#include "state/SystemData.h"
+#include "state/UserFiles.h"
 
-#include <cstring>
+#include <cstdio>
+
+namespace
+{
+
+constexpr int kBackups = 10;
+
+// The arguments as one: a switch counts only when it stands alone.
+std::string GetCommandLine(int argc, char** argv)
+{
+    std::string line;
+    for (int i = 1; i < argc; ++i)
+        line += (i > 1 ? " " : "") + std::string(argv[i]);
+    return line;
+}
+
+bool AskForConfigStart()
+{
+    return host::MessageBox("インストール中にゲームの環境設定が可能です\nコンフィグメニューを開きますか？", g_systemData.title,
+                            host::Buttons::YesNo) == host::Answer::Yes;
+}
+
+// Game and settings tool would write over each other's settings, and so would two games.
+bool IsOnlyOne(host::NamedLock& game)
+{
+    const std::string name = "Vostrel " + g_systemData.titleId;
+    const char* reason = nullptr;
+    if (host::NamedLock tool; !tool.Acquire(name + " Brightgate"))
+        reason = "起動設定ツールが起動中です。";
+    else if (!game.Acquire(name))
+        reason = "多重起動はできません。";
+    if (reason)
+        host::MessageBox(reason, g_systemData.title);
+    return !reason;
+}
+
+// Backups that are still there at the next start come from a game that did not get this far.
+void DeleteBackups()
+{
+    for (int i = 0; i < kBackups; ++i)
+    {
+        char name[32];
+        std::snprintf(name, sizeof name, "Save\\Backup%03d.dat", i);
+        host::RemoveFile(g_userDataFolder + name);
+    }
+}
+
+} // namespace
 
 int main(int argc, char** argv)
 {
-    if (argc == 2 && std::strcmp(argv[1], "-b") == 0)
-        WriteSettings();
-    else
+    RecordedPlay::Begin(argc, argv);
+    const std::string commandLine = GetCommandLine(argc, argv);
+    host::SetWorkingFolder(GetProgramFolder());
+    SignUp();
+    if (!LoadGameData("System.dat"))
+    {
         host::MessageBox("設定ファイルの読み込みに失敗しました。");
-    return 0;
+        return 0;
+    }
+    CGameManager& game = GetGameManager();
+    if (commandLine == "-b")
+    {
+        game.Initialize(true);
+        return 0;
+    }
+    g_bConfigStart = commandLine == "-c";
+    if (g_bConfigStart && !AskForConfigStart())
+        return 0;
+
+    host::NamedLock lock;
+    if (!IsOnlyOne(lock))
+        return 0;
+    const bool isStarted = game.Initialize(false);
+    if (isStarted)
+        GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame);
+    game.Finalize();
+    if (isStarted)
+        DeleteBackups();
+    return RecordedPlay::GetResult();
 }

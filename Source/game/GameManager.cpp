@@ -69,7 +69,7 @@ void CGameManager::DrawFrame()
 
 void CGameManager::Present()
 {
-    if (m_bReady && !g_currentMovie && g_draw)
+    if (m_bReady && !g_currentMovie && g_draw && GetMainWindow().GetHostWindow().IsVisible())
         g_draw->Present(GetMainWindow().GetViewRect(), {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight});
 }
 

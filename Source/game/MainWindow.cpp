@@ -109,7 +109,8 @@ CMainWindow::~CMainWindow() = default;
 bool CMainWindow::Create()
 {
     const host::WindowStyle style{.hasFrame = true, .isResizable = !g_settings.fixedFrame};
-    if (!CWindowBase::Create(g_systemData.title, g_nBaseScreenWidth, g_nBaseScreenHeight, style))
+    const Point size = GetSize(kSmallestSize); // until the display tells what fits
+    if (!CWindowBase::Create(g_systemData.title, size.x, size.y, style))
         return false;
     m_window.SetIcon(GetProgramIcon());
     FitToWorkArea();
@@ -155,9 +156,10 @@ void CMainWindow::RememberWindowPosition()
 Rect CMainWindow::GetViewRect() const
 {
     const Point size = FitInto(m_clientSize);
-    const int x = (m_clientSize.x - size.x) / 2;
-    const int y = (m_clientSize.y - size.y) / 2;
-    return {x, y, m_clientSize.x - x, m_clientSize.y - y};
+    Point margin{(m_clientSize.x - size.x) / 2, (m_clientSize.y - size.y) / 2};
+    if (margin.x <= 1 && margin.y <= 1)
+        margin = {}; // rounding, which would look like a crack
+    return {margin.x, margin.y, m_clientSize.x - margin.x, m_clientSize.y - margin.y};
 }
 
 Point CMainWindow::ToGame(Point position) const

@@ -1,9 +1,11 @@
 #include "host/RecordedInput.h"
 
+#include "host/Clock.h"
 #include "host/EventQueue.h"
 #include "host/Text.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -179,9 +181,8 @@ void RecordedInput::Parse(std::string_view line, int frame, InputState& devices)
     words.End();
 }
 
-std::vector<RecordedInput::Order> RecordedInput::Step()
+void RecordedInput::Step(const std::function<bool(const Order&)>& carryOut)
 {
-    std::vector<Order> orders;
     for (; m_next < m_actions.size() && m_actions[m_next].frame <= m_frame; ++m_next)
     {
         auto& what = m_actions[m_next].what;
@@ -189,19 +190,33 @@ std::vector<RecordedInput::Order> RecordedInput::Step()
             PostEvent(std::move(*event));
         else if (const auto* answer = std::get_if<Answer>(&what))
             AnswerNextMessageBox(*answer);
-        else
-            orders.push_back(std::move(std::get<Order>(what)));
+        else if (!carryOut(std::get<Order>(what)))
+            return;
     }
     ++m_frame;
-    return orders;
 }
 
-void Play(RecordedInput recording, std::function<void(const RecordedInput::Order&)> carryOut)
+void Play(RecordedInput recording, std::function<bool(const RecordedInput::Order&)> carryOut)
 {
     SetFrameStep([recording = std::move(recording), carryOut = std::move(carryOut)]() mutable {
-        for (const auto& order : recording.Step())
-            carryOut(order);
+        if (recording.IsFinished())
+            carryOut({"end", {}});
+        else
+            recording.Step(carryOut);
     });
+}
+
+void SetHome(const std::string& folder)
+{
+    for (const char* name : {"HOME", "XDG_CONFIG_HOME", "XDG_RUNTIME_DIR"})
+        setenv(name, folder.c_str(), 1);
+}
+
+void LeaveScreen()
+{
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    StopClock();
 }
 
 } // namespace host

@@ -45,8 +45,9 @@ public:
     // `text` is UTF-8. Throws std::runtime_error that shows the line which makes no sense.
     explicit RecordedInput(std::string_view text);
 
-    // Posts the events of the next frame and answers its orders.
-    std::vector<Order> Step();
+    // Posts the events of the next frame and has its orders carried out, all in the order of the lines. An
+    // order that answers false is not done yet: it comes again in the next frame, and what follows waits for it.
+    void Step(const std::function<bool(const Order&)>& carryOut);
     bool IsFinished() const { return m_next == m_actions.size(); }
 
 private:
@@ -63,7 +64,13 @@ private:
     int m_frame = 0;
 };
 
-// Lets the recording play the running program: each PollInput() is one frame. The program carries out its orders.
-void Play(RecordedInput recording, std::function<void(const RecordedInput::Order&)> carryOut);
+// Lets the recording play the running program: each PollInput() is one frame. The program carries out its
+// orders, and `end` comes in the frame after the last line.
+void Play(RecordedInput recording, std::function<bool(const RecordedInput::Order&)> carryOut);
+
+// Both before anything else of this system is used. The player's files lie in this folder (a name of this
+// system), whoever he is; and there is no screen, no message box, and a clock that only frames move.
+void SetHome(const std::string& folder);
+void LeaveScreen();
 
 } // namespace host

@@ -34,6 +34,8 @@ bool GetX11Info(SDL_Window* window, SDL_SysWMinfo& info)
 
 SDL_Window* g_openWindow = nullptr;
 
+constexpr int kAnySize = 32767; // the largest that X knows
+
 // SDL keeps a record for each thread that called it, and frees only those of its own threads.
 struct ThreadRecord
 {
@@ -293,13 +295,16 @@ void Window::SetShape(int aspectWidth, int aspectHeight, Point minimum, Point ma
     w.TellWindowManager();
 }
 
-// Window managers keep limits and aspect while the player drags. SDL tells them the limits only.
-void Window::Impl::TellWindowManager()
+// Window managers keep limits and aspect while the player drags, but in full screen, too. SDL tells them the
+// limits only.
+void Window::Impl::TellWindowManager(bool isFullScreen)
 {
     if (!style.isResizable || aspect.x <= 0 || aspect.y <= 0)
         return;
-    SDL_SetWindowMinimumSize(window, minimum.x, minimum.y);
-    SDL_SetWindowMaximumSize(window, maximum.x, maximum.y);
+    const Point smallest = isFullScreen ? Point{1, 1} : minimum;
+    const Point largest = isFullScreen ? Point{kAnySize, kAnySize} : maximum;
+    SDL_SetWindowMinimumSize(window, smallest.x, smallest.y);
+    SDL_SetWindowMaximumSize(window, largest.x, largest.y);
 
     SDL_SysWMinfo info;
     if (!GetX11Info(window, info))
@@ -307,7 +312,7 @@ void Window::Impl::TellWindowManager()
     XSizeHints hints{};
     long known = 0;
     XGetWMNormalHints(info.info.x11.display, info.info.x11.window, &hints, &known);
-    hints.flags |= PAspect;
+    hints.flags = isFullScreen ? hints.flags & ~PAspect : hints.flags | PAspect;
     hints.min_aspect = {aspect.x, aspect.y};
     hints.max_aspect = {aspect.x, aspect.y};
     XSetWMNormalHints(info.info.x11.display, info.info.x11.window, &hints);
@@ -396,15 +401,22 @@ void Window::KeepAwake(bool awake)
 
 bool Window::EnterFullScreen(const std::optional<DisplayMode>& mode)
 {
-    SDL_Window* const window = m_impl->window;
-    if (!mode)
-        return SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP) == 0;
+    Impl& w = *m_impl;
+    w.TellWindowManager(true);
+    if (mode ? w.EnterMode(*mode) : SDL_SetWindowFullscreen(w.window, SDL_WINDOW_FULLSCREEN_DESKTOP) == 0)
+        return true;
+    w.TellWindowManager(IsFullScreen());
+    return false;
+}
+
+bool Window::Impl::EnterMode(const DisplayMode& mode)
+{
     const int monitor = std::max(SDL_GetWindowDisplayIndex(window), 0);
     for (int i = 0; i < SDL_GetNumDisplayModes(monitor); ++i)
     {
         SDL_DisplayMode found;
-        if (SDL_GetDisplayMode(monitor, i, &found) == 0 && found.w == mode->width && found.h == mode->height &&
-            (mode->refreshRate == 0 || found.refresh_rate == mode->refreshRate))
+        if (SDL_GetDisplayMode(monitor, i, &found) == 0 && found.w == mode.width && found.h == mode.height &&
+            (mode.refreshRate == 0 || found.refresh_rate == mode.refreshRate))
             return SDL_SetWindowDisplayMode(window, &found) == 0 && SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN) == 0;
     }
     return false;
@@ -412,7 +424,10 @@ bool Window::EnterFullScreen(const std::optional<DisplayMode>& mode)
 
 void Window::LeaveFullScreen()
 {
+    if (!IsFullScreen())
+        return;
     SDL_SetWindowFullscreen(m_impl->window, 0);
+    m_impl->TellWindowManager();
 }
 
 bool Window::IsFullScreen() const

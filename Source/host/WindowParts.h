@@ -41,7 +41,8 @@ struct Window::Impl
     Rect GetRect() const;
     void SetRect(const Rect& rect);
     void Draw();
-    void TellWindowManager();
+    void TellWindowManager(bool isFullScreen = false);
+    bool EnterMode(const DisplayMode& mode);
 
     // Turns what SDL reports into events of the program (SystemEvents.cpp).
     void PostSystemEvents();

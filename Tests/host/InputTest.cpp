@@ -70,8 +70,10 @@ TEST_F(InputTest, ARecordingPlaysItsFrames)
     std::vector<host::RecordedInput::Order> orders;
     for (int frame = 0; frame < 7; ++frame)
     {
-        for (const auto& order : recording.Step())
+        recording.Step([&](const auto& order) {
             orders.push_back(order);
+            return true;
+        });
         DispatchAll();
         const host::InputState state = host::PollInput();
         right += state.keys[host::key::Right] ? '#' : '.';
@@ -85,6 +87,19 @@ TEST_F(InputTest, ARecordingPlaysItsFrames)
     ASSERT_EQ(orders.size(), 1u);
     EXPECT_EQ(orders[0].name, "picture");
     EXPECT_EQ(orders[0].argument, "end of it.png");
+}
+
+TEST_F(InputTest, ARecordingWaitsForAnOrderThatTakesLonger)
+{
+    host::RecordedInput recording("0 until ready; 0 press A; 1 release A");
+    std::string held;
+    for (int frame = 0; frame < 5; ++frame)
+    {
+        recording.Step([&](const auto&) { return frame == 2; });
+        DispatchAll();
+        held += host::PollInput().keys[host::key::A] ? '#' : '.';
+    }
+    EXPECT_EQ(held, "..#..");
 }
 
 TEST_F(InputTest, ARecordingNamesTheLineThatMakesNoSense)

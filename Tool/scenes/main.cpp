@@ -109,7 +109,11 @@ void RunWithoutScreen(const scenes::PageInfo& info, const Options& options)
     const auto page = info.make();
     for (int frame = 0; frame < options.frames; ++frame)
     {
-        const auto orders = recorded.Step();
+        std::vector<host::RecordedInput::Order> orders;
+        recorded.Step([&orders](const auto& order) {
+            orders.push_back(order);
+            return true;
+        });
         NextInput(input);
         page->Update(input);
         page->Draw(canvas);

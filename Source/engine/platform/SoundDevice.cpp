@@ -7,6 +7,7 @@
 
 std::unique_ptr<CSoundDevice> g_soundDevice;
 std::shared_ptr<host::SoundMixer> g_soundMixer;
+void (*g_soundListener)(const std::string& name) = nullptr;
 
 CSoundDevice::~CSoundDevice()
 {

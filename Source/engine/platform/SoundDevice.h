@@ -3,6 +3,7 @@
 #include "host/SoundOutput.h"
 
 #include <memory>
+#include <string>
 
 // The sound device and the mixer that all sounds play through.
 //
@@ -28,6 +29,9 @@ extern std::unique_ptr<CSoundDevice> g_soundDevice;
 
 // Null without a device: sounds then load without samples, and every operation on them does nothing.
 extern std::shared_ptr<host::SoundMixer> g_soundMixer;
+
+// Told the file of every sound and music that starts, in lower case. Recorded play listens; null otherwise.
+extern void (*g_soundListener)(const std::string& name);
 
 // 0 to 256, on top of the volume of every sound; also holds for sounds that are made later.
 void SetMasterVolume(int volume);

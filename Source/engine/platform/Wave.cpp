@@ -53,6 +53,8 @@ void CWave::Start(bool loop)
     m_bLoop = loop;
     if (host::SoundVoice* const voice = GetVoice())
     {
+        if (g_soundListener)
+            g_soundListener(m_spData->GetName());
         voice->SetPosition(0);
         voice->Play(loop);
     }

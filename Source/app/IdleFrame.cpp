@@ -1,0 +1,57 @@
+#include "app/IdleFrame.h"
+
+#include "engine/graphics/Draw.h"
+#include "engine/platform/FrameTimer.h"
+#include "game/GameManager.h"
+#include "game/MainWindow.h"
+#include "state/ControllerState.h"
+#include "state/Settings.h"
+#include "ui/Object.h"
+#include "ui/ObjectSlots.h"
+
+namespace
+{
+
+// The player types, holds the window's border or is elsewhere.
+bool IsStandingStill()
+{
+    const bool runsInactive = g_settings.runInactive && g_settings.windowMode != WindowMode::FullScreen;
+    return g_bEditingComment || GetMainWindow().IsInSizeMove() || (!g_bWindowActive && !runsInactive);
+}
+
+void MakeMovieFrame()
+{
+    GetGameManager().Update();
+    if (GetFrameTimer().WaitNextFrame() || !g_currentMovie)
+        return;
+    if (g_draw->BeginScene())
+    {
+        g_currentMovie->Draw(*g_screenSurface, 0, 0);
+        g_draw->EndScene();
+    }
+    g_draw->Present(GetMainWindow().GetViewRect(), {0, 0, g_currentMovie->m_nWidth, g_currentMovie->m_nHeight});
+}
+
+} // namespace
+
+void OnIdleFrame()
+{
+    CGameManager& game = GetGameManager();
+    game.PollInput();
+    if (g_currentMovie)
+    {
+        MakeMovieFrame();
+        return;
+    }
+    if (IsStandingStill())
+    {
+        GetFrameTimer().SleepFrame();
+        return;
+    }
+    const bool isLate = GetFrameTimer().WaitNextFrame();
+    game.Update();
+    if (isLate)
+        return;
+    game.DrawFrame();
+    game.Present();
+}

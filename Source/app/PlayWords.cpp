@@ -1,0 +1,158 @@
+#include "app/PlayWords.h"
+
+#include "engine/graphics/Draw.h"
+#include "engine/platform/MapData.h"
+#include "engine/script/Script.h"
+#include "game/GameManager.h"
+#include "host/Text.h"
+#include "state/ControllerState.h"
+#include "state/InputState.h"
+#include "state/Settings.h"
+#include "state/StateMap.h"
+
+#include <cstdio>
+#include <sstream>
+
+namespace
+{
+
+struct ValueName
+{
+    int value;
+    const char* name;
+};
+
+constexpr ValueName kStates[] = {
+    {ControllerState::Play, "Play"},
+    {ControllerState::WindowsHidden, "WindowsHidden"},
+    {ControllerState::Confirming, "Confirming"},
+    {ControllerState::MenuOpening, "MenuOpening"},
+    {ControllerState::Menu, "Menu"},
+    {ControllerState::MenuClosed, "MenuClosed"},
+    {ControllerState::PendingAction, "PendingAction"},
+    {ControllerState::Loading, "Loading"},
+    {ControllerState::Auto, "Auto"},
+    {ControllerState::Skip, "Skip"},
+    {ControllerState::GalleryCg, "GalleryCg"},
+    {ControllerState::GalleryBgm, "GalleryBgm"},
+    {ControllerState::GalleryScene, "GalleryScene"},
+    {ControllerState::GalleryEvent, "GalleryEvent"},
+    {ControllerState::CharacterViewer, "CharacterViewer"},
+    {ControllerState::GalleryHidden, "GalleryHidden"},
+    {ControllerState::HelpPage, "HelpPage"},
+};
+
+constexpr ValueName kWaits[] = {
+    {WaitWord::Stopped, "Stopped"},
+    {WaitWord::Run, "Run"},
+    {WaitWord::Message, "Message"},
+    {WaitWord::MessagePage, "MessagePage"},
+    {WaitWord::MessageAuto, "MessageAuto"},
+    {WaitWord::MessageVoice, "MessageVoice"},
+    {WaitWord::VoicePosition, "VoicePosition"},
+    {WaitWord::Effect, "Effect"},
+    {WaitWord::Visual, "Visual"},
+    {WaitWord::Stand, "Stand"},
+    {WaitWord::Se, "Se"},
+    {WaitWord::LoopVoice, "LoopVoice"},
+    {WaitWord::Bgm, "Bgm"},
+    {WaitWord::Movie, "Movie"},
+    {WaitWord::Time, "Time"},
+    {WaitWord::ChoiceMenu, "ChoiceMenu"},
+    {WaitWord::ChoiceButtons, "ChoiceButtons"},
+    {WaitWord::MessageBox, "MessageBox"},
+    {WaitWord::Menu, "Menu"},
+    {WaitWord::ScriptObject, "ScriptObject"},
+    {WaitWord::ScriptObjectGroup, "ScriptObjectGroup"},
+    {WaitWord::ExtraMode, "ExtraMode"},
+    {WaitWord::DrawnFrame, "DrawnFrame"},
+    {WaitWord::SystemSe, "SystemSe"},
+    {WaitWord::SystemVoice, "SystemVoice"},
+    {WaitWord::Show, "Show"},
+};
+
+template <std::size_t Count>
+std::string FindName(const ValueName (&names)[Count], int value)
+{
+    for (const ValueName& row : names)
+        if (row.value == value)
+            return row.name;
+    return std::to_string(value);
+}
+
+std::string ReadPixel(const std::string& argument)
+{
+    int x = 0;
+    int y = 0;
+    std::istringstream(argument) >> x >> y;
+    char text[8];
+    std::snprintf(text, sizeof text, "#%06X", g_screenSurface->GetPixel(x, y) & 0xFFFFFF);
+    return text;
+}
+
+std::string ReadMap(const std::string& argument)
+{
+    const std::string key = host::FromUtf8(argument);
+    const auto text = g_stateMap.m_mapString.find(key);
+    return text != g_stateMap.m_mapString.end() ? host::ToUtf8(text->second) : std::to_string(g_stateMap.GetInt(key));
+}
+
+bool StartScript(const std::string& argument)
+{
+    std::string name;
+    int marker = 0;
+    std::istringstream(argument) >> name >> marker;
+    g_nControllerState = ControllerState::Play;
+    g_nWaitWord = WaitWord::Run;
+    return GetGameManager().LoadScript(name, marker);
+}
+
+bool ChangeSetting(const std::string& argument)
+{
+    int number = -1;
+    int value = 0;
+    std::istringstream(argument) >> number >> value;
+    std::int32_t* const word = g_settings.FindWord(number);
+    if (word)
+        *word = value;
+    return word != nullptr;
+}
+
+bool SetWindowMode(const std::string& argument)
+{
+    g_settings.windowMode = std::stoi(argument);
+    GetGameManager().SetWindowMode();
+    return true;
+}
+
+} // namespace
+
+const std::vector<PlayWord> g_playWords = {
+    {"state", [](const std::string&) { return GetStateName(g_nControllerState); }},
+    {"wait", [](const std::string&) { return GetWaitName(g_nWaitWord); }},
+    {"skip", [](const std::string&) { return std::to_string(g_nSkipLevel); }},
+    {"script", [](const std::string&) { return host::ToUtf8(g_mainScript->m_strName); }},
+    {"line", [](const std::string&) { return std::to_string(g_mainScript->m_nLine); }},
+    {"result", [](const std::string&) { return std::to_string(g_mainScript->m_nRegisterA); }},
+    {"flag", [](const std::string& number) { return std::to_string(GetScriptFlag(std::stoi(number))); }},
+    {"map", ReadMap},
+    {"setting", [](const std::string& number) { return std::to_string(g_settings.Word(std::stoi(number))); }},
+    {"mouse", [](const std::string&) { return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY); }},
+    {"pixel", ReadPixel},
+};
+
+const std::vector<PlayOrder> g_playOrders = {
+    {"start", StartScript},
+    {"set", ChangeSetting},
+    {"window", SetWindowMode},
+};
+
+std::string GetStateName(int state)
+{
+    return FindName(kStates, state);
+}
+
+std::string GetWaitName(int word)
+{
+    return FindName(kWaits, word);
+}

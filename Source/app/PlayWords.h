@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What a recorded play can ask about the running game. Each subsystem adds its rows.
+struct PlayWord
+{
+    std::string_view name;
+    std::string (*read)(const std::string& argument);
+};
+
+// Something that a recorded play can have done where no player's input would do.
+struct PlayOrder
+{
+    std::string_view name;
+    bool (*run)(const std::string& argument); // false when it cannot be done
+};
+
+extern const std::vector<PlayWord> g_playWords;
+extern const std::vector<PlayOrder> g_playOrders;
+
+// Names of the values of g_nControllerState and g_nWaitWord, as state/ControllerState.h has them.
+std::string GetStateName(int state);
+std::string GetWaitName(int word);

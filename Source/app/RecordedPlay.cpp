@@ -1,0 +1,222 @@
+#include "app/RecordedPlay.h"
+
+#include "app/IdleFrame.h"
+#include "app/PlayWords.h"
+#include "base/Random.h"
+#include "engine/graphics/Draw.h"
+#include "engine/platform/MessageLoop.h"
+#include "engine/platform/SoundDevice.h"
+#include "engine/script/Script.h"
+#include "host/Picture.h"
+#include "host/RecordedInput.h"
+#include "host/Text.h"
+#include "state/ControllerState.h"
+#include "state/SystemData.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <stdexcept>
+#include <utility>
+
+namespace
+{
+
+constexpr int kMaxWait = 60 * 60; // frames that `until` waits at most
+constexpr int kSoundFrames = 44100 / 60;
+constexpr int kSameColor = 6; // of 255, in each component
+
+struct Play
+{
+    bool isWatched = false;
+    std::filesystem::path folder;
+    int frame = 0;
+    int waited = 0;
+    bool hasFailed = false;
+    std::map<std::string, int> sounds; // started since they were last asked for
+    std::string seen;                  // what the last line about the words said
+};
+
+Play* g_play = nullptr;
+
+void Tell(const std::string& text)
+{
+    std::printf("%6d  %s\n", g_play->frame, text.c_str());
+}
+
+void Fail(const std::string& text)
+{
+    g_play->hasFailed = true;
+    Tell("FAILED: " + text);
+}
+
+std::string Read(const std::string& word)
+{
+    const std::size_t space = std::min(word.find(' '), word.size());
+    const std::string name = word.substr(0, space);
+    const std::string argument = word.substr(std::min(space + 1, word.size()));
+    if (name == "played")
+        return std::to_string(std::exchange(g_play->sounds[argument], 0));
+    const auto row = std::ranges::find(g_playWords, name, &PlayWord::name);
+    if (row == g_playWords.end())
+        throw std::runtime_error("nobody knows the word " + name);
+    return row->read(argument);
+}
+
+// Colours may differ a little, since not every device rounds alike.
+bool IsSame(const std::string& value, const std::string& expected)
+{
+    if (value.size() != 7 || value[0] != '#' || expected.size() != 7)
+        return value == expected;
+    const auto part = [](const std::string& color, int i) { return std::stoi(color.substr(1 + 2 * i, 2), nullptr, 16); };
+    return std::ranges::all_of(std::array{0, 1, 2}, [&](int i) { return std::abs(part(value, i) - part(expected, i)) <= kSameColor; });
+}
+
+// "wait = Message"
+struct Condition
+{
+    explicit Condition(const std::string& text)
+    {
+        const std::size_t equals = text.rfind(" = ");
+        if (equals == std::string::npos)
+            throw std::runtime_error("no condition: " + text);
+        word = text.substr(0, equals);
+        expected = text.substr(equals + 3);
+        value = Read(word);
+    }
+
+    bool Holds() const { return IsSame(value, expected); }
+
+    std::string word;
+    std::string expected;
+    std::string value;
+};
+
+bool Expect(const std::string& text)
+{
+    if (const Condition condition(text); !condition.Holds())
+        Fail("expected " + text + ", but it is " + condition.value);
+    return true;
+}
+
+bool WaitUntil(const std::string& text)
+{
+    const Condition condition(text);
+    const bool isOver = condition.Holds() || g_play->waited == kMaxWait;
+    if (!condition.Holds() && isOver)
+        Fail("waited for " + text + ", but it is still " + condition.value);
+    g_play->waited = isOver ? 0 : g_play->waited + 1;
+    return isOver;
+}
+
+bool WritePicture(const std::string& name)
+{
+    const std::string path = g_play->folder / (name + ".png");
+    if (!g_screenSurface->Lock() ||
+        !host::WritePng(path, {g_screenSurface->GetBits(), g_screenSurface->GetPhysicalWidth(), g_screenSurface->GetPhysicalHeight(),
+                               g_screenSurface->GetPitch()}))
+        Fail("the picture cannot be written: " + path);
+    g_screenSurface->Unlock();
+    Tell("picture " + path);
+    return true;
+}
+
+bool EndPlay(const std::string&)
+{
+    GetMessageLoop().Quit();
+    return true;
+}
+
+const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
+    {"expect", Expect}, {"until", WaitUntil}, {"picture", WritePicture}, {"end", EndPlay}};
+
+bool CarryOut(const host::RecordedInput::Order& order)
+try
+{
+    if (const auto own = kOrders.find(order.name); own != kOrders.end())
+        return own->second(order.argument);
+    const auto row = std::ranges::find(g_playOrders, order.name, &PlayOrder::name);
+    if (row == g_playOrders.end() || !row->run(order.argument))
+        Fail("cannot " + order.name + " " + order.argument);
+    return true;
+}
+catch (const std::exception& error)
+{
+    Fail(error.what());
+    return true;
+}
+
+} // namespace
+
+void RecordedPlay::Begin(int& argc, char** argv)
+try
+{
+    const std::string how = argc == 4 ? argv[1] : "";
+    if (how != "--play" && how != "--watch")
+        return;
+    std::ifstream file(argv[2]);
+    if (!file)
+        throw std::runtime_error(std::string("cannot read ") + argv[2]);
+    host::RecordedInput recording(std::string(std::istreambuf_iterator<char>(file), {}));
+
+    static Play play;
+    play.isWatched = how == "--watch";
+    play.folder = std::filesystem::absolute(argv[3]);
+    std::filesystem::create_directories(play.folder);
+    g_play = &play;
+    argc = 1;
+    g_randomEngine.Seed(1);
+    SeedRand(1);
+    g_soundListener = [](const std::string& name) {
+        ++g_play->sounds[host::ToUtf8(name)];
+        Tell("sound " + host::ToUtf8(name));
+    };
+    host::SetHome(play.folder);
+    if (!play.isWatched)
+    {
+        host::LeaveScreen();
+        host::PostEvent(host::event::Activated{true, false});
+    }
+    host::Play(std::move(recording), CarryOut);
+}
+catch (const std::exception& error)
+{
+    std::fprintf(stderr, "%s\n", error.what());
+    std::exit(2);
+}
+
+bool RecordedPlay::IsOn()
+{
+    return g_play != nullptr;
+}
+
+bool RecordedPlay::IsWatched()
+{
+    return g_play && g_play->isWatched;
+}
+
+void RecordedPlay::OnFrame()
+{
+    if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen
+        host::PostEvent(host::event::Resized{g_nBaseScreenWidth, g_nBaseScreenHeight});
+    OnIdleFrame();
+    ++g_play->frame;
+    std::array<float, 2 * kSoundFrames> sound;
+    g_soundMixer->Mix(sound);
+
+    const std::string words = "state " + GetStateName(g_nControllerState) + ", wait " + GetWaitName(g_nWaitWord) + ", script " +
+                              host::ToUtf8(g_mainScript->m_strName);
+    if (words != g_play->seen)
+        Tell(words);
+    g_play->seen = words;
+}
+
+int RecordedPlay::GetResult()
+{
+    return g_play && g_play->hasFailed ? 1 : 0;
+}

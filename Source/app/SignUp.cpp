@@ -1,0 +1,90 @@
+#include "app/SignUp.h"
+
+#include "engine/graphics/SplitSurfaceManager.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/WaveManager.h"
+#include "game/FrameSteps.h"
+#include "game/GameManager.h"
+#include "game/MainWindow.h"
+#include "game/PendingActions.h"
+#include "game/SaveParts.h"
+#include "game/ScriptWait.h"
+#include "state/ControllerState.h"
+#include "state/Settings.h"
+#include "ui/ObjectManager.h"
+#include "ui/ScreenEffects.h"
+
+namespace
+{
+
+// What was asked for in this frame is read from now on.
+void StartLoaders()
+{
+    g_waveManager->GetLoader().StartIfPending();
+    g_surfaceManager->StartLoader();
+    g_splitSurfaceManager->StartLoader();
+}
+
+void SignUpFrame()
+{
+    g_frameSteps = {
+        {"skip level", UpdateSkipLevel},
+        {"confirmation", CarryOutConfirmation},
+        {"pending action", CarryOutPendingAction},
+        {"script", UpdateScript},
+        {"screen effects", [] { GetScreenEffects().Step(); }},
+        {"objects", UpdateObjects},
+        {"new objects", [] { g_objectManager->FlushNewObjects(); }},
+        {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
+        {"loaders", StartLoaders},
+        {"screen saver", [] { GetMainWindow().GetHostWindow().KeepAwake(g_settings.noScreenSaver); }},
+    };
+}
+
+void SignUpWaits()
+{
+    g_scriptWaits = {
+        {WaitWord::Effect, HasEffectEnded},
+        {WaitWord::Time, HasTimePassed},
+        {WaitWord::DrawnFrame, IsFrameDrawn},
+        {WaitWord::SystemSe, HasSystemSeEnded},
+        {WaitWord::SystemVoice, HasSystemVoiceEnded},
+    };
+}
+
+void SignUpPendingActions()
+{
+    g_confirmedSteps = {
+        {PendingConfirmation::RestoreDefaults, ConfirmDefaults},
+        {PendingConfirmation::ToTitle, ConfirmTitle},
+        {PendingConfirmation::Quit, ConfirmQuit},
+        {PendingConfirmation::ScriptQuestion, AnswerScript},
+    };
+    g_pendingActionSteps = {
+        {PendingAction::ToTitle, GoToTitle},
+    };
+}
+
+// The order is the order in the files: new parts go to the end of what is there, or to the place that
+// older files already keep for them.
+void SignUpSaveParts()
+{
+    g_slotParts = {
+        g_partyPart,
+        g_itemStoragePart,
+        g_storageDataPart,
+    };
+    g_settingsParts = {
+        g_partyConfigPart,
+    };
+}
+
+} // namespace
+
+void SignUp()
+{
+    SignUpFrame();
+    SignUpWaits();
+    SignUpPendingActions();
+    SignUpSaveParts();
+}

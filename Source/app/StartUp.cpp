@@ -1,0 +1,228 @@
+// From the game's definition, which is there already, to the first script, and back.
+
+#include "app/RecordedPlay.h"
+#include "engine/graphics/AnimeManager.h"
+#include "engine/graphics/DIBDraw.h"
+#include "engine/graphics/GFontManager.h"
+#include "engine/graphics/SplitSurfaceManager.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/Input.h"
+#include "engine/platform/Pack.h"
+#include "engine/platform/SoundDevice.h"
+#include "engine/platform/WaveManager.h"
+#include "engine/script/Script.h"
+#include "game/ConfigFile.h"
+#include "game/GameManager.h"
+#include "game/MainWindow.h"
+#include "game/ReadFlags.h"
+#include "host/Dialogs.h"
+#include "state/ControllerState.h"
+#include "state/DataTables.h"
+#include "state/Settings.h"
+#include "state/SystemData.h"
+#include "state/UserFiles.h"
+#include "ui/MouseCursor.h"
+#include "ui/ObjectManager.h"
+#include "ui/SystemFonts.h"
+#include "ui/SystemSounds.h"
+#include "ui/SystemSprites.h"
+
+#include <algorithm>
+
+namespace
+{
+
+using namespace host::key;
+
+constexpr int kTileSize = 256;
+constexpr std::size_t kMegabyte = 1 << 20;
+constexpr std::size_t kSoundCache = 32 * kMegabyte;
+constexpr int kDirections = 8;       // input bits
+constexpr int kDirectionRepeat = 16; // frames
+
+// Beside the keys that the player has chosen. Bits 0 to 7 are the directions, clockwise from up, the next ones
+// the buttons.
+constexpr CInput::KeyTable kFixedKeys[] = {
+    {Pad8, Pad9, Pad6, Pad3, Pad2, Pad1, Pad4, Pad7, Enter, Escape, None, Tab},
+    {None, None, None, None, None, None, None, None, PadEnter, Backspace},
+    {None, None, None, None, None, None, None, None, Space},
+};
+constexpr CInput::KeyTable kSecondPlayer = {W, None, D, None, S, None, A, None, F, G, H, J};
+
+bool ShowError(const std::string& text)
+{
+    host::MessageBox(text, {}, host::Buttons::Ok, host::Icon::Error);
+    return false;
+}
+
+bool CreateMainWindow()
+{
+    return GetMainWindow().Create() || ShowError("ウィンドウの作成に失敗しました\n" + GetMainWindow().GetError());
+}
+
+bool OpenContentPack(const PackRow& pack)
+{
+    return g_contentPack->Open(pack.name + ".pac") ||
+           (pack.kind == PackKind::StoryOrFolder && g_contentPack->OpenFolder(pack.name));
+}
+
+// The player may put the missing data into place and go on.
+bool OpenContentPacks()
+{
+    g_contentPack = std::make_unique<CPack>();
+    for (const PackRow& pack : g_gameTables.packs)
+    {
+        if (pack.name.empty() || (g_bConfigStart && pack.kind >= PackKind::Story))
+            continue;
+        while (!OpenContentPack(pack) && pack.kind != PackKind::Optional)
+        {
+            if (host::MessageBox(g_systemData.insertDisc, g_systemData.title, host::Buttons::OkCancel, host::Icon::Warning) !=
+                host::Answer::Ok)
+                return false;
+        }
+    }
+    return true;
+}
+
+void CreateInput()
+{
+    g_input = std::make_unique<CInput>();
+    for (int bit = 0; bit < CInput::kBits; ++bit)
+        g_input->SetRepeatDelay(bit, bit < kDirections ? kDirectionRepeat : 0);
+
+    CInput::KeyTable chosen;
+    std::copy(std::begin(g_settings.keyMap), std::end(g_settings.keyMap), chosen.begin());
+    g_input->SetKeyAssign(0, 0, chosen);
+    for (int i = 0; i < std::ssize(kFixedKeys); ++i)
+        g_input->SetKeyAssign(0, i + 1, kFixedKeys[i]);
+    g_input->SetKeyAssign(1, 0, kSecondPlayer);
+
+    CInput::ButtonMap buttons;
+    std::copy(std::begin(g_settings.joypadMap), std::end(g_settings.joypadMap), buttons.begin());
+    for (int player = 0; g_settings.useJoypads && player < CInput::kPlayers; ++player)
+        g_input->CreateJoypad(player, buttons);
+}
+
+bool CreateSoundDevice()
+{
+    g_soundDevice = std::make_unique<CSoundDevice>();
+    if (RecordedPlay::IsOn())
+        g_soundDevice->InitializeOnDemand();
+    else if (!g_soundDevice->Initialize())
+        return ShowError("DirectSoundの初期化に失敗しました");
+    SetMasterVolume(GetVolume(g_settings.masterVolume));
+    return true;
+}
+
+// A graphics card that cannot do what the game needs is passed over, and the player starts in a window.
+bool CreateDrawDevice()
+{
+    if (g_settings.useDirect3D)
+    {
+        g_settings.useDirect3D = 0;
+        g_settings.windowMode = WindowMode::Window;
+    }
+    g_draw = std::make_unique<CDIBDraw>(GetMainWindow().GetHostWindow());
+    if (!g_draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight))
+        return ShowError("描画エンジンの初期化に失敗しました");
+    g_screenSurface = g_draw->GetScreen();
+    return true;
+}
+
+void CreateResourceManagers()
+{
+    g_surfaceManager = std::make_unique<CMemorySurfaceManager>(g_settings.imageCacheMb * kMegabyte);
+    g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, kTileSize, kTileSize);
+    g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
+    g_waveManager = std::make_unique<CWaveManager>(kSoundCache);
+    g_gfontManager = std::make_unique<CGFontManager>();
+    g_objectManager = std::make_unique<CObjectManager>();
+}
+
+void ShowMainWindow()
+{
+    if (RecordedPlay::IsOn() && !RecordedPlay::IsWatched())
+        return; // and spare the time for its pictures
+    if (g_settings.windowMode == WindowMode::Window)
+        GetMainWindow().GetHostWindow().Show();
+    else
+        GetGameManager().SetWindowMode();
+}
+
+void CreateMouseCursor()
+{
+    g_mouseCursor = RegisterObject(std::make_unique<CMouseCursor>(GetMainWindow().GetHostWindow()));
+    g_mouseCursor->SetShape(g_settings.cursorShape);
+}
+
+bool LoadSounds()
+{
+    const std::string missing = LoadSystemSounds();
+    return missing.empty() || ShowError("システムSE(" + missing + ")の初期化に失敗しました");
+}
+
+void LoadFirstScript()
+{
+    g_mainScript = std::make_unique<CScript>();
+    const SystemData::Script& script = g_bConfigStart ? g_systemData.configScript : g_systemData.startScript;
+    GetGameManager().LoadScript(script.name, script.entry);
+    g_nWaitWord = WaitWord::Run;
+}
+
+} // namespace
+
+bool CGameManager::Initialize(bool settingsOnly)
+{
+    g_userDataFolder = FindUserDataFolder();
+    LoadConfigFile();
+    SaveConfigFile();
+    if (settingsOnly)
+        return true;
+
+    g_readFlags.Load();
+    ApplySettings();
+    if (!CreateMainWindow() || !OpenContentPacks())
+        return false;
+    CreateInput();
+    if (!CreateSoundDevice() || !CreateDrawDevice())
+        return false;
+    CreateResourceManagers();
+    ShowMainWindow();
+    LoadSystemSprites();
+    CreateMouseCursor();
+    m_bReady = true;
+    CreateLoadingThread();
+    LoadSystemGlyphFonts();
+    if (!LoadSounds())
+        return false;
+    LoadFirstScript();
+    return true;
+}
+
+void CGameManager::Finalize()
+{
+    DeleteLoadingThread();
+    m_bReady = false;
+    GetMainWindow().RememberWindowPosition();
+    SaveConfigFile();
+    SaveReadFlags();
+    m_spPanicCover.reset();
+    if (g_objectManager)
+        g_objectManager->ReleaseAll();
+
+    ReleaseSystemGlyphFonts();
+    ReleaseSystemSounds();
+    ReleaseSystemSprites();
+    g_objectManager.reset();
+    g_animeManager.reset();
+    g_splitSurfaceManager.reset(); // its tiles go back to the next one
+    g_surfaceManager.reset();
+    g_waveManager.reset();
+    g_gfontManager.reset();
+    g_mainScript.reset();
+    g_contentPack.reset();
+    g_input.reset();
+    g_soundDevice.reset();
+    g_screenSurface = nullptr;
+    g_draw.reset();
+}

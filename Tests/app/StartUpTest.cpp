@@ -1,0 +1,200 @@
+// Starts the real program, in a small game folder from which something is missing.
+
+#include "TempFolder.h"
+#include "engine/platform/Paths.h"
+#include "host/Paths.h"
+#include "host/Process.h"
+#include "host/Text.h"
+#include "sampledata/Definition.h"
+#include "state/SystemData.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cstdio>
+#include <memory>
+
+namespace
+{
+
+namespace fs = std::filesystem;
+using namespace std::string_literals;
+
+constexpr const char* kSystemSounds[] = {"Cursor", "Select", "Cancel", "Fail", "Menu", "Save", "Mascot", "PowerUp", "Money"};
+
+// A hundredth of a second of silence.
+std::string MakeWave()
+{
+    const std::string samples(441, '\x80');
+    const auto number = [](std::uint32_t value, int bytes) {
+        std::string text;
+        for (int i = 0; i < bytes; ++i)
+            text += static_cast<char>(value >> 8 * i);
+        return text;
+    };
+    const std::string format = "fmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) + number(44100, 4) +
+                               number(1, 2) + number(8, 2);
+    const std::string data = "data" + number(441, 4) + samples + '\0';
+    return "RIFF" + number(static_cast<std::uint32_t>(4 + format.size() + data.size()), 4) + "WAVE" + format + data;
+}
+
+void AddSystemSounds(sampledata::Content& content, std::string_view leftOut = {})
+{
+    for (const char* sound : kSystemSounds)
+        if (sound != leftOut)
+            content.Add(sampledata::archive::kSound, "SystemSE_"s + sound + ".wav", MakeWave());
+}
+
+class StartUpTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        s_game = std::make_unique<TempFolder>();
+        sampledata::Content content;
+        const sampledata::Sources sources("Sample");
+        sampledata::WriteDefinition(sources, content);
+        AddSystemSounds(content);
+        for (const std::string_view archive : sampledata::archive::kContent)
+            content.Add(archive, std::string(archive) + ".txt", "");
+        content.Write(*s_game / ".");
+        fs::copy_file(host::ToDiskPath(GetProgramFolder()) + "/Emberquill", *s_game / "Emberquill");
+    }
+
+    static void TearDownTestSuite() { s_game.reset(); }
+
+    static std::string InGame(const std::string& name) { return *s_game / name; }
+    static void WriteInGame(const std::string& name, const std::string& bytes) { s_game->Write(name, bytes); }
+    std::string GetSaved(const std::string& name) const { return player / ("Documents/Emberquill/Save/" + name); }
+
+    // What the program says on its way to the end.
+    std::string Run(const std::string& arguments = {}, const std::string& environment = {}) const
+    {
+        const std::string command = "cd / && env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy HOME='" +
+                                    player / "." + "' XDG_CONFIG_HOME=/none XDG_RUNTIME_DIR='" + player / "." + "' " + environment +
+                                    " timeout 60 '" + InGame("Emberquill") + "' " + arguments + " 2>&1";
+        std::string output;
+        FILE* const program = popen(command.c_str(), "r");
+        std::array<char, 4096> part;
+        while (const std::size_t count = std::fread(part.data(), 1, part.size(), program))
+            output.append(part.data(), count);
+        result = pclose(program);
+        return host::FromUtf8(output);
+    }
+
+    // Plays some frames and ends.
+    std::string Play(const std::string& lines = "5 expect state = Play") const
+    {
+        return Run("--play '" + player.Write("play.txt", lines) + "' '" + player / "." + "'");
+    }
+
+    TempFolder player;
+    mutable int result = 0;
+
+private:
+    static std::unique_ptr<TempFolder> s_game;
+};
+
+std::unique_ptr<TempFolder> StartUpTest::s_game;
+
+// Something of the game folder that is elsewhere while this lives.
+class Missing
+{
+public:
+    explicit Missing(std::string path) : m_path(std::move(path)) { fs::rename(m_path, m_path + ".gone"); }
+    ~Missing()
+    {
+        fs::remove_all(m_path);
+        fs::rename(m_path + ".gone", m_path);
+    }
+
+private:
+    std::string m_path;
+};
+
+TEST_F(StartUpTest, StartsAndEndsCleanly)
+{
+    EXPECT_EQ(Play().find("FAILED"), std::string::npos);
+    EXPECT_EQ(result, 0);
+    EXPECT_TRUE(fs::exists(GetSaved("Config.dat")));
+}
+
+TEST_F(StartUpTest, SaysThatTheDefinitionIsMissing)
+{
+    const Missing definition(InGame("Config.pac"));
+    EXPECT_EQ(Run(), "設定ファイルの読み込みに失敗しました。\n");
+}
+
+TEST_F(StartUpTest, RefusesToRunBesideTheSettingsToolOrItself)
+{
+    setenv("XDG_RUNTIME_DIR", (player / ".").c_str(), 1);
+    host::NamedLock lock;
+    ASSERT_TRUE(lock.Acquire("Vostrel Emberquill Brightgate"));
+    EXPECT_EQ(Run(), "灯りの消えた夜: 起動設定ツールが起動中です。\n");
+    ASSERT_TRUE(lock.Acquire("Vostrel Emberquill"));
+    EXPECT_EQ(Run(), "灯りの消えた夜: 多重起動はできません。\n");
+    EXPECT_FALSE(fs::exists(GetSaved("Config.dat"))) << "the other one's settings are not touched";
+}
+
+TEST_F(StartUpTest, KeepsSettingsThatItCannotRead)
+{
+    player.Write("Documents/Emberquill/Save/Config.dat", "something else");
+    Run("-b");
+    EXPECT_EQ(fs::file_size(GetSaved("Config.bak")), 14u);
+    EXPECT_GT(fs::file_size(GetSaved("Config.dat")), 100u);
+}
+
+// A backup that is there at the start means that the game did not get to its end.
+TEST_F(StartUpTest, DeletesBackupsOnlyAfterAGame)
+{
+    const std::string backup = player.Write("Documents/Emberquill/Save/Backup003.dat", "backup");
+    Run("-b");
+    Run({}, "SDL_AUDIODRIVER=none");
+    EXPECT_TRUE(fs::exists(backup));
+    Play();
+    EXPECT_FALSE(fs::exists(backup));
+}
+
+TEST_F(StartUpTest, AsksBeforeItOnlyChangesSettings)
+{
+    EXPECT_NE(Run("-c").find("コンフィグメニューを開きますか？"), std::string::npos);
+    EXPECT_FALSE(fs::exists(GetSaved("Config.dat")));
+}
+
+TEST_F(StartUpTest, SaysThatThereIsNoSoundDevice)
+{
+    EXPECT_NE(Run({}, "SDL_AUDIODRIVER=none").find("\nDirectSoundの初期化に失敗しました\n"), std::string::npos);
+}
+
+TEST_F(StartUpTest, SaysThatThereIsNoWindow)
+{
+    EXPECT_NE(Run({}, "SDL_VIDEODRIVER=none").find("ウィンドウの作成に失敗しました"), std::string::npos);
+}
+
+TEST_F(StartUpTest, SaysThatNothingCanDrawItsScreen)
+{
+    SystemData definition = sampledata::ParseDefinition(sampledata::Sources("Sample").Read("Tables/System.txt"));
+    definition.baseWidth = 20'000;
+    const Missing movies(InGame("Movie.pac"));
+    WriteInGame("Movie/System.dat", sampledata::MakeDefinition(definition));
+    EXPECT_NE(Run().find("描画エンジンの初期化に失敗しました"), std::string::npos);
+    fs::remove_all(InGame("Movie"));
+}
+
+TEST_F(StartUpTest, AsksForMissingContent)
+{
+    const Missing sounds(InGame("Sound.pac"));
+    EXPECT_NE(Run().find("灯りの消えた夜: ゲームのデータが見つかりません。"), std::string::npos);
+}
+
+TEST_F(StartUpTest, NamesTheSystemSoundThatIsMissing)
+{
+    sampledata::Content content;
+    AddSystemSounds(content, "Mascot");
+    content.Write(player / "without");
+    const Missing sounds(InGame("Sound.pac"));
+    fs::copy_file(player / "without/Sound.pac", InGame("Sound.pac"));
+    EXPECT_NE(Run().find("システムSE(SystemSE_Mascot)の初期化に失敗しました"), std::string::npos);
+}
+
+} // namespace
