@@ -7,12 +7,39 @@
 namespace sampledata
 {
 
+namespace
+{
+
+// What save slots show of a scene: a quarter of the size.
+Bytes MakeThumbnail(const paint::Picture& picture)
+{
+    constexpr int step = 4;
+    const int width = picture.Width() / step;
+    const int height = picture.Height() / step;
+    paint::Picture small(width, height);
+    small.Fill([&](float x, float y) {
+        paint::Color mean{0, 0, 0, 0};
+        for (int i = 0; i < step * step; ++i)
+        {
+            const paint::Color color = picture.At(static_cast<int>(x) * step + i % step, static_cast<int>(y) * step + i / step);
+            mean = {mean.r + color.r, mean.g + color.g, mean.b + color.b, mean.a + color.a};
+        }
+        constexpr float share = 1.0f / (step * step);
+        return paint::Color{mean.r * share, mean.g * share, mean.b * share, mean.a * share};
+    });
+    const std::vector<std::uint32_t> pixels = small.Pixels();
+    return ToBmp({pixels.data(), width, height, width}, 24);
+}
+
+} // namespace
+
 void WritePictures(const Sources&, Content& content)
 {
     static constexpr struct
     {
         const char* name;
         paint::Picture (*paint)();
+        paint::Picture (*below)() = nullptr; // for a picture that lies over another one
     } pictures[] = {
         {"BgQuay.png", PaintQuayDay},
         {"BgQuayEvening.png", PaintQuayEvening},
@@ -26,13 +53,18 @@ void WritePictures(const Sources&, Content& content)
         {"BgStoneRing.png", PaintStoneRing},
         {"CgDarkLight.png", PaintDarkLight},
         {"CgStoneFaces.png", PaintStoneFaces},
-        {"CgStoneFacesOpen.png", PaintOpenEyes},
+        {"CgStoneFacesOpen.png", PaintOpenEyes, PaintStoneFaces},
         {"CgSevenFriends.png", PaintSevenFriends},
         {"CgLightReturns.png", PaintLightReturns},
     };
-    for (const auto& [name, painter] : pictures)
-        content.AddLater(archive::kPicture, name, [paint = painter] {
-            const paint::Picture picture = paint();
+    for (const auto& row : pictures)
+        content.AddLater(archive::kPicture, row.name, [&row, &content] {
+            const paint::Picture picture = row.paint();
+            paint::Picture whole = row.below ? row.below() : picture;
+            if (row.below)
+                whole.Draw(picture);
+            const std::string_view name = row.name;
+            content.Add(archive::kPicture, "T_" + std::string(name.substr(0, name.rfind('.'))) + ".bmp", MakeThumbnail(whole));
             const std::vector<std::uint32_t> pixels = picture.Pixels();
             const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
             return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()},

@@ -1,0 +1,100 @@
+#include "adv/command/CommandFixture.h"
+#include "adv/command/SceneCommands.h"
+#include "engine/graphics/MemorySurface.h"
+#include "game/ScriptWait.h"
+#include "host/Text.h"
+#include "sampledata/ScriptCompiler.h"
+#include "ui/Transition.h"
+
+namespace
+{
+
+const bool g_isSignedUp = (AddTransitionCommands(), true);
+
+class TransitionCommands : public CommandFixture
+{
+protected:
+    ~TransitionCommands() override { g_fillDraw = {}; }
+
+    // Runs until it is over and says how many frames it took.
+    static int Finish()
+    {
+        int frames = 0;
+        for (; g_activeTransition && frames < 1000; ++frames)
+            Run(1);
+        return frames;
+    }
+};
+
+} // namespace
+
+TEST_F(TransitionCommands, LeaveTheScreenAsTheyRecordIt)
+{
+    GetPlaneVisualMap();
+    CMemorySurface screen;
+    screen.Create(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Plain);
+    g_objectManager->DrawScreen(screen); // what a cross-fade comes from
+    int covers = 0;
+    for (const CommandInfo& command : kStoryCommands)
+    {
+        if (command.id < 126 || command.id > 179)
+            continue;
+        std::vector<ScriptValue> arguments(command.GetKinds().size(), 0);
+        arguments[0] = 10;
+        for (const bool goesOn : {true, false})
+        {
+            arguments.back() = int{goesOn};
+            Call(command.name, arguments);
+            EXPECT_TRUE(g_activeTransition) << command.name;
+            EXPECT_EQ(TakeWait(), goesOn ? WaitWord::Run : WaitWord::Effect) << command.name;
+            EXPECT_LE(Finish(), 8) << command.name;
+            EXPECT_EQ(g_fillDraw.isOn, Recorded(key::FillDrawn) == 1) << command.name;
+            EXPECT_TRUE(!g_fillDraw.isOn || static_cast<int>(g_fillDraw.color) == Recorded(key::FillColor)) << command.name;
+        }
+        covers += g_fillDraw.isOn;
+    }
+    EXPECT_EQ(covers, 23);
+}
+
+TEST_F(TransitionCommands, ACoveredScreenStaysSoWithNothingToShow)
+{
+    Call("FadeOut127", {0, 0});
+    Call("FadeIn126", {0, 0});
+    EXPECT_EQ(Recorded(key::FillDrawn), 1);
+    GetPlaneVisualMap();
+    Call("FadeIn126", {0, 0});
+    EXPECT_EQ(Recorded(key::FillDrawn), 0);
+}
+
+TEST_F(TransitionCommands, ReplayOnlyRecords)
+{
+    g_bStateReplay = true;
+    Call("MosaicFadeOut150", {100, 0});
+    EXPECT_FALSE(g_activeTransition);
+    EXPECT_FALSE(g_fillDraw.isOn);
+    EXPECT_EQ(Recorded(key::FillColor), 0xFFFFFF);
+    EXPECT_EQ(TakeWait(), WaitWord::Run);
+}
+
+TEST_F(TransitionCommands, NewerOnesLetTheRunningOneFinish)
+{
+    const std::string source = host::ToUtf8("FadeOut127(100, goOn: 1)\n"
+                                            "FadeOut129(50, goOn: 1)\n" // ends it at once
+                                            "MosaicFadeOut148(50, goOn: 1)\n"
+                                            "SetScriptFlag(1, 1)\n");
+    for (const auto& [name, bytes] : sampledata::CompileScripts({{"Test.txt", source}}))
+        m_folder.Write(name, std::string(bytes.begin(), bytes.end()));
+    ASSERT_TRUE(g_mainScript->Load("Test.bin", OpenPack()));
+    AddSwitchCommands();
+    g_scriptWaits = {{WaitWord::Effect, HasEffectEnded}};
+
+    int frames = 0;
+    for (; !GetScriptFlag(1) && frames < 1000; ++frames)
+    {
+        UpdateWait();
+        Run(1);
+    }
+    EXPECT_NEAR(frames, 32, 2);
+    EXPECT_TRUE(g_activeTransition);
+    g_scriptWaits.clear();
+}
