@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 // The words by which the game manager, the script and the screens tell one another what goes on.
 //
 // Plain values: whoever causes a state writes it here, everybody else only reads. Main thread only.
@@ -227,6 +229,8 @@ inline bool g_bLoadReplay = false;
 // Outside values and choices of a replay come from the newest history entry, read at the index.
 inline bool g_bReplayValues = false;
 inline int g_nReplayValueIndex = 0;
+// The place that the script's stop command named when it ended a replay.
+inline std::string g_replayStop;
 
 inline bool g_bAutoMode = false;
 inline bool g_bSkipMode = false;

@@ -133,7 +133,7 @@ struct SystemData
     WindowLook nameLooks[2];
     std::int32_t nameInFront; // of the message
     std::int32_t showAlternativeName; // in a window of kind 1
-    Point nameText[2]; // from the name window, by window kind
+    Point nameText[2]; // from the name window; with a face, without one
     std::int32_t nameCentered[2];
     Point face; // from the window; x below 0: no faces
     std::string faceFolder;

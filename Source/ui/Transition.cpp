@@ -40,10 +40,9 @@ CTransition::CTransition(Kind kind, std::uint32_t color, int duration, bool isSk
 
 void CTransition::Update()
 {
+    m_counter.Increment();
     if (IsOver())
         Release();
-    else
-        m_counter.Increment();
 }
 
 void CTransition::Release()

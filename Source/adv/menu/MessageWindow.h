@@ -41,7 +41,7 @@ private:
 class CMessageLine final : public CFadingObject
 {
 public:
-    CMessageLine(const CObject* window, int y);
+    CMessageLine(const CMessageWindow& window, int y);
 
     void Draw(CSurface& target, int x, int y) override;
 

@@ -13,8 +13,9 @@ public:
 
     bool HasFace() const { return m_bHasFace; }
 
-    // Windows of kind 1 can do without names. Then the name itself is not shown either.
-    static bool IsNameHidden(int kind);
+    static Point GetPlace(bool hasFace);
+    // Message windows of kind 1 can do without names. Then the name itself is not shown either.
+    static bool IsNameHidden();
 
 private:
     const bool m_bHasFace;

@@ -27,8 +27,13 @@ inline CObjectPointer g_autoGauge;
 // TextKind::Complete for one that comes back from a save. `row`: of the character table; -1 no face.
 void ShowMessage(int character, int row, const std::string& name, const std::string& text, std::uint32_t kind);
 
-// Once a frame, before the script: types on, waits, and goes on when the player, auto mode or skipping says so.
+// A step of the frame, before the script: the message waits, and goes on when the player, auto mode, a voice or
+// skipping says so.
 void UpdateMessage();
+// Frames that auto mode leaves for reading the message.
+int GetAutoDelay();
+// The row of WaitWord::Message: there is nothing to wait for.
+bool HasMessageEnded();
 
 // Takes the message away with what belongs to it; windows, name and face stay.
 void ResetMessageState();
@@ -43,3 +48,8 @@ void DeleteMessageWindow();
 void DeleteNameWindow();
 void DeleteNameText();
 void DeleteFace();
+// All of it.
+void CloseMessageScreen();
+
+// As the state map describes it, complete and waiting for nobody.
+void RebuildMessageScreen();

@@ -6,6 +6,7 @@
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/text/TextCode.h"
 
 #include <algorithm>
 #include <span>
@@ -120,17 +121,9 @@ int TextLayout::GetHeight() const
     return height;
 }
 
-// Looked for before the text is laid out, and by characters: "ア" and its like end with the byte of "@".
 bool TextLayout::HasRuby() const
 {
-    for (std::size_t i = 0; i < m_text.size(); i += sjis::CharLength(m_text, i))
-        if (const Code* code = FindCode(i))
-        {
-            if (code->letter == 'r' || code->letter == 'n')
-                return code->letter == 'r';
-            ++i;
-        }
-    return false;
+    return FindTextCode(m_text, 'r') < FindTextCode(m_text, 'n');
 }
 
 void TextLayout::LayoutChar(bool isExternal)

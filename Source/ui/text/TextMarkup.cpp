@@ -2,11 +2,11 @@
 
 #include "ui/text/TextLayout.h"
 
-#include "base/Sjis.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
+#include "ui/text/TextCode.h"
 
 #include <algorithm>
 #include <iterator>
@@ -23,11 +23,6 @@ constexpr std::uint32_t kSpoken = TextKind::Message | TextKind::Complete;
 constexpr bool IsDigit(char c)
 {
     return c >= '0' && c <= '9';
-}
-
-constexpr bool IsNameChar(char c)
-{
-    return IsDigit(c) || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || c == '_';
 }
 
 } // namespace
@@ -110,8 +105,8 @@ TextLayout::Argument TextLayout::ReadArgument(const Code& code, std::size_t& pos
         break;
     }
     case Code::Name:
-        while (hasMore() && IsNameChar(m_text[position]))
-            argument.name += m_text[position++];
+        argument.name = ReadTextName(m_text, position);
+        position += argument.name.size();
         break;
     }
     return argument;

@@ -16,7 +16,7 @@ public:
     {
         constexpr int Hem = 48;
         const RectF screen = GetScreenRect();
-        const float drawn = (1 - GetShownMoving()) * (screen.right / 2 + Hem); // of each half, with its hem
+        const int drawn = RoundHalfAway((1 - GetShownMoving()) * (screen.right / 2 + Hem)); // of each half
         scene.BltAll(target, 0, 0);
         for (int i = 0; i < Hem; ++i)
             FillBoth(target, drawn - i - 1, drawn - i, ToStrength((i + 0.5f) / Hem));
@@ -24,12 +24,12 @@ public:
     }
 
 private:
-    void FillBoth(CSurface& target, float from, float to, int strength) const
+    void FillBoth(CSurface& target, int from, int to, int strength) const
     {
         const RectF screen = GetScreenRect();
         if (to <= 0)
             return;
-        target.FillRect({from, 0, to, screen.bottom}, GetColor(), DrawMode::Alpha, strength);
+        target.FillRect({float(from), 0, float(to), screen.bottom}, GetColor(), DrawMode::Alpha, strength);
         target.FillRect({screen.right - to, 0, screen.right - from, screen.bottom}, GetColor(), DrawMode::Alpha,
                         strength);
     }

@@ -4,6 +4,7 @@
 #include "state/SystemData.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 
 namespace
@@ -64,8 +65,12 @@ RectF GetScreenRect()
 
 RectF ScaleAround(const RectF& rect, PointF center, float scaleX, float scaleY)
 {
-    return {center.x + (rect.left - center.x) * scaleX, center.y + (rect.top - center.y) * scaleY,
-            center.x + (rect.right - center.x) * scaleX, center.y + (rect.bottom - center.y) * scaleY};
+    // In sixteenths of a pixel: draws cut sizes down to whole ones, and a rounding error would cost one.
+    const auto scale = [](float edge, float middle, float factor) {
+        return std::round((middle + (edge - middle) * factor) * 16) / 16;
+    };
+    return {scale(rect.left, center.x, scaleX), scale(rect.top, center.y, scaleY),
+            scale(rect.right, center.x, scaleX), scale(rect.bottom, center.y, scaleY)};
 }
 
 int ToStrength(float part)

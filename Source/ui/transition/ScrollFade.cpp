@@ -6,6 +6,7 @@
 #include "state/StateMap.h"
 #include "ui/transition/FadeStyle.h"
 
+#include <cmath>
 #include <iterator>
 
 namespace
@@ -14,13 +15,14 @@ namespace
 // Clockwise from right, in screens.
 constexpr Point Directions[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
 
-// The screen moved by a part of its size.
+// The screen moved by a part of its size, in whole pixels: two pictures side by side never part.
 RectF Move(int direction, float part)
 {
     const bool isKnown = direction >= 0 && direction < static_cast<int>(std::size(Directions));
     const Point way = Directions[isKnown ? direction : 0];
     const RectF screen = GetScreenRect();
-    return screen.Shifted(way.x * part * screen.right, way.y * part * screen.bottom);
+    return screen.Shifted(std::floor(way.x * part * screen.right + 0.5f),
+                          std::floor(way.y * part * screen.bottom + 0.5f));
 }
 
 class CScrollFade : public CFadeTransition

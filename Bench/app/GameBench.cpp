@@ -1,0 +1,99 @@
+// The sample game itself, as build/game holds it.
+
+#include "app/IdleFrame.h"
+#include "app/SignUp.h"
+#include "engine/platform/FrameTimer.h"
+#include "game/FrameSteps.h"
+#include "game/GameManager.h"
+#include "game/MainWindow.h"
+#include "host/Clock.h"
+#include "host/Events.h"
+#include "host/Paths.h"
+#include "host/RecordedInput.h"
+#include "state/GameData.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <vector>
+
+namespace
+{
+
+constexpr int kFramesAMinute = 60 * 60;
+
+void HandleEvents()
+{
+    while (host::DispatchEvent())
+    {
+    }
+}
+
+// Starts the game with the first benchmark, ends it with the program. Answers how long the start took, up to the
+// first frame in the window.
+double StartGame()
+{
+    static const double milliseconds = [] {
+        host::SetHome("/tmp/emberquill-bench");
+        host::SetWorkingFolder("build/game");
+        const double begin = host::GetMilliseconds();
+        SignUp();
+        if (!LoadGameData("System.dat") || !GetGameManager().Initialize(false))
+            std::exit(1);
+        std::atexit([] { GetGameManager().Finalize(); });
+        host::PostEvent(host::event::Activated{true, false});
+        HandleEvents();
+        OnIdleFrame();
+        return host::GetMilliseconds() - begin;
+    }();
+    return milliseconds;
+}
+
+void Start(benchmark::State& state)
+{
+    for (auto _ : state)
+        state.SetIterationTime(StartGame() / 1000);
+}
+
+// Without what the window's driver does.
+void EmptyFrame(benchmark::State& state)
+{
+    StartGame();
+    CGameManager& game = GetGameManager();
+    for (auto _ : state)
+    {
+        game.PollInput();
+        game.Update();
+        game.DrawFrame();
+    }
+}
+
+// How late the frames of a minute start, in milliseconds.
+void Pace(benchmark::State& state)
+{
+    StartGame();
+    static std::vector<double> late;
+    late.clear();
+    g_frameSteps.insert(g_frameSteps.begin(), {"measure", [] { late.push_back(GetFrameTimer().GetLateness()); }});
+    for (auto _ : state)
+    {
+        GetFrameTimer().SleepFrame();
+        while (late.size() < kFramesAMinute)
+        {
+            HandleEvents();
+            OnIdleFrame();
+        }
+    }
+    g_frameSteps.erase(g_frameSteps.begin());
+
+    std::ranges::sort(late);
+    for (const auto& [name, share] : {std::pair{"half", 0.5}, {"90%", 0.9}, {"99%", 0.99}, {"99.9%", 0.999}, {"worst", 1.0}})
+        state.counters[name] = late[static_cast<std::size_t>(share * (kFramesAMinute - 1))];
+}
+
+BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
+BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
+
+} // namespace

@@ -1,0 +1,99 @@
+// Ways from script to script.
+
+#include "adv/command/MessageCommands.h"
+
+#include "engine/platform/MapData.h"
+#include "engine/script/CommandTable.h"
+#include "game/GameManager.h"
+#include "state/DataTables.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+
+namespace
+{
+
+// What the callers need to go on stands in the state map, so a saved game returns to them too.
+CMapData& GetCallRecord(int number)
+{
+    return g_stateMap.m_mapChild[key::ScriptCall].m_mapChild[std::to_string(number)];
+}
+
+CMapData& PushCall()
+{
+    CMapData& record = GetCallRecord(++g_stateMap.m_mapInt[key::ScriptCallCounter]);
+    record.Clear();
+    record.m_mapInt[key::Bank] = g_stateMap.GetInt(key::Bank);
+    record.m_mapInt[key::Label] = g_mainScript->m_nCurrentLabel;
+    return record;
+}
+
+void Jump(std::string file, int marker, CallParameters values)
+{
+    if (GetGameManager().LoadScript(file, marker))
+        g_mainScript->SetCallParameters(marker, values);
+}
+
+void JumpToEvent(int event, CallParameters values)
+{
+    if (const EventRow* const row = g_gameTables.events.Find(event))
+        Jump(row->script, row->marker, values);
+}
+
+void JumpToMarker(int marker, CallParameters values)
+{
+    GetGameManager().JumpToBank(marker);
+    g_mainScript->SetCallParameters(marker, values);
+}
+
+void CallScript(std::string file, int marker, CallParameters values)
+{
+    CMapData& record = PushCall();
+    record.m_mapString[key::FileName] = g_stateMap.GetString(key::ScriptFileName);
+    g_mainScript->SaveState(record);
+    g_mainScript->SavePosition(record);
+    Jump(file, marker, values);
+}
+
+void CallLabel(int marker, CallParameters values)
+{
+    PushCall();
+    JumpToMarker(marker, values);
+}
+
+// Without a caller the script simply goes on.
+void Return()
+{
+    const int number = g_stateMap.GetInt(key::ScriptCallCounter);
+    if (number <= 0)
+        return;
+    const CMapData record = GetCallRecord(number);
+    const std::string file = record.GetString(key::FileName);
+    const int marker = record.GetInt(key::Bank);
+    if (file.empty())
+        GetGameManager().JumpToBank(marker);
+    else if (!GetGameManager().LoadScript(file, marker))
+        return;
+    g_mainScript->JumpToLabel(record.GetInt(key::Label));
+    if (!file.empty())
+    {
+        g_mainScript->LoadState(record);
+        g_mainScript->LoadPosition(record);
+    }
+    g_stateMap.m_mapChild[key::ScriptCall].m_mapChild.erase(std::to_string(number));
+    --g_stateMap.m_mapInt[key::ScriptCallCounter];
+    g_mainScript->RunIsolated();
+}
+
+} // namespace
+
+void AddJumpCommands()
+{
+    AddCommands({
+        {63, Jump},
+        {64, JumpToEvent},
+        {65, JumpToMarker},
+        {66, CallScript},
+        {67, CallLabel},
+        {68, Return},
+    });
+}
