@@ -6,6 +6,7 @@
 #include "engine/script/CommandTable.h"
 #include "host/Dialogs.h"
 #include "state/ControllerState.h"
+#include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -192,6 +193,19 @@ void Wait(int time, int mode)
 }
 
 } // namespace
+
+bool HasMessageBoxEnded()
+{
+    if (!g_messageBox)
+        return true;
+    const InputState& input = g_inputState;
+    const bool isAnswered = input.LeftClick() || input.RightClick() || input.IsTriggered(InputBit::Decide | InputBit::Cancel);
+    if (!g_messageBox->IsOpen() || !isAnswered)
+        return false;
+    g_messageBox->Close();
+    g_messageBox = nullptr;
+    return true;
+}
 
 void AddMessageCommands()
 {
