@@ -1,5 +1,6 @@
 #include "adv/command/MessageCommands.h"
 
+#include "adv/command/CommandShape.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/MessageRecord.h"
 #include "engine/platform/MapData.h"
@@ -126,12 +127,6 @@ void ShowNotice(std::string text, bool isWarning)
         ShowInfoMessage(text, isWarning ? Notice::Warning : Notice::Plain);
 }
 
-template <const char* const& Key, int Value>
-void Switch()
-{
-    g_stateMap.m_mapInt[Key] = Value;
-}
-
 void LeaveMode(bool& mode, int state)
 {
     mode = false;
@@ -221,10 +216,10 @@ void AddMessageCommands()
         {99, SetMessageRect},
         {100, ShowMessageBox},
         {101, ShowNotice},
-        {102, Switch<key::ReadCheckDisabled, 0>},
-        {103, Switch<key::ReadCheckDisabled, 1>},
-        {104, Switch<key::SkipDisabled, 0>},
-        {105, Switch<key::SkipDisabled, 1>},
+        {102, SetSwitch<key::ReadCheckDisabled, 0>},
+        {103, SetSwitch<key::ReadCheckDisabled, 1>},
+        {104, SetSwitch<key::SkipDisabled, 0>},
+        {105, SetSwitch<key::SkipDisabled, 1>},
         {106, StopAutoMode},
         {107, StopSkipMode},
         {108, StopLookahead},
