@@ -50,6 +50,7 @@ void SignUpWaits()
 {
     g_scriptWaits = {
         {WaitWord::Message, HasMessageEnded},
+        {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
