@@ -1,5 +1,8 @@
 #include "app/SignUp.h"
 
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/SystemCommand.h"
+#include "adv/scene/BgmName.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -31,6 +34,8 @@ void SignUpFrame()
         {"skip level", UpdateSkipLevel},
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
+        {"menus", [] { CMenuManager::GetInstance().Update(); }},
+        {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
@@ -79,11 +84,19 @@ void SignUpSaveParts()
     };
 }
 
+void SignUpMenus()
+{
+    g_menuCompanions = {
+        {"music title", ShowBgmTitleInMenu, [](bool) { CloseBgmTitle(); }},
+    };
+}
+
 } // namespace
 
 void SignUp()
 {
     SignUpFrame();
+    SignUpMenus();
     SignUpWaits();
     SignUpPendingActions();
     SignUpSaveParts();
