@@ -265,14 +265,22 @@ void CSystemCommand::OnSwitchBarButton()
     const bool isSlot = kind == ButtonKind::SaveSlot || kind == ButtonKind::SaveBar;
     const bool isSetting = kind >= ButtonKind::SettingChoice && kind <= ButtonKind::SettingSlider;
     if (isSetting || (isSlot && g_nControllerState & ControllerState::Menu))
-    {
-        int& last = g_lastFocus.menuTabs;
-        if (!g_buttonList.Find(last))
-            last = isSetting ? SystemButton::FirstSettingsTab : SystemButton::FirstSaveTab;
-        SetFocus(last);
-    }
+        FocusTab();
     else if (g_focus || !GetDefaultFocus())
         SwitchStoryFocus();
+    else if (!g_focus) // the menu has no buttons of its own
+        FocusTab();
+}
+
+void CSystemCommand::FocusTab()
+{
+    int& last = g_lastFocus.menuTabs;
+    const CButton* button = g_buttonList.Find(last);
+    if (!button || !kTabKinds.Has(button->GetKind()))
+        last = FindFirstButton({ButtonKind::MenuTab});
+    if (last < 0)
+        last = FindFirstButton(kTabKinds);
+    SetFocus(last);
 }
 
 void CSystemCommand::StartSliderDrag()

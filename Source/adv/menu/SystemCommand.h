@@ -54,6 +54,7 @@ private:
     void OnVerticalInput(Direction direction);
     void OnHorizontalInput(Direction direction);
     void OnSwitchBarButton();
+    void FocusTab();
     void MoveInList(Direction direction);
     void MoveInScreen(Direction direction);
 
