@@ -11,6 +11,7 @@
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
 #include "game/SaveParts.h"
+#include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -57,6 +58,13 @@ void SignUpWaits()
     };
 }
 
+void SignUpScene()
+{
+    g_sceneResetSteps = {
+        {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
+    };
+}
+
 void SignUpPendingActions()
 {
     g_confirmedSteps = {
@@ -98,6 +106,7 @@ void SignUp()
     SignUpFrame();
     SignUpMenus();
     SignUpWaits();
+    SignUpScene();
     SignUpPendingActions();
     SignUpSaveParts();
 }
