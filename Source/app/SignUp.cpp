@@ -36,6 +36,7 @@ void SignUpFrame()
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
+        {"mouse", [] { GetSystemCommand().FollowMouse(); }},
         {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},

@@ -104,6 +104,7 @@ void MenuStage::Update(const Input& input)
 {
     ReadInput(input);
     CMenuManager::GetInstance().Update();
+    GetSystemCommand().FollowMouse();
     GetSystemCommand().Update();
     m_stage.Update();
 }

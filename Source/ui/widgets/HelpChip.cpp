@@ -107,6 +107,13 @@ void CHelpChip::Close()
             child->Close();
 }
 
+void CHelpChip::Refresh()
+{
+    for (const CObjectPointer& child : GetChildren())
+        if (child)
+            child->Refresh();
+}
+
 void CHelpChip::Draw(CSurface& target, int x, int y)
 {
     const int left = x + GetX();

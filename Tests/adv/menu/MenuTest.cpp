@@ -122,6 +122,7 @@ Play("130 wheel 0"); // until the mouse rests
                 ;
             GetGameManager().PollInput();
             CMenuManager::GetInstance().Update();
+            GetSystemCommand().FollowMouse();
             GetSystemCommand().Update();
             g_objectManager->Update(0);
             g_objectManager->FlushNewObjects();
@@ -217,4 +218,59 @@ TEST_F(Menu, ARestingMouseClicksWhatItPointsAt)
 {
     Play("0 move <600 86>; 10 tap Down; 200 click <600 86>");
     EXPECT_EQ(GetMenu().GetPurse(), 750);
+}
+
+// A place that was chosen from lies under the menus that follow; a menu opened twice begins anew.
+TEST_F(Menu, ChangesToAnother)
+{
+    class CPlain final : public CObject
+    {
+        void Close() override { Release(); }
+    };
+    const auto make = [](int) -> CObject* { return RegisterObject(std::make_unique<CPlain>()); };
+    static bool staysInside = true;
+    g_menuMakers = {{MenuType::Location, make},
+                    {MenuType::Party, make},
+                    {.type = MenuType::Weapon, .make = make, .stepBack = [] { return staysInside; }}};
+    CMenuManager& menus = CMenuManager::GetInstance();
+    menus.CloseAll();
+    menus.OpenMenu(MenuType::Location);
+    const CObjectPointer place = GetMenuObject(MenuType::Location);
+    menus.OpenMenu(MenuType::Location);
+    EXPECT_TRUE(place);
+
+    menus.SwitchMenu(MenuType::Weapon);
+    EXPECT_TRUE(place);
+    const CObjectPointer weapons = GetMenuObject(MenuType::Weapon);
+    menus.SwitchMenu(MenuType::Party); // only out of a part of the menu
+    EXPECT_EQ(g_currentMenuType, MenuType::Weapon);
+    EXPECT_TRUE(weapons);
+    staysInside = false;
+    menus.GoBack();
+    EXPECT_EQ(g_currentMenuType, MenuType::Party);
+    EXPECT_FALSE(weapons);
+
+    const CObjectPointer party = GetMenuObject(MenuType::Party);
+    menus.OpenMenu(MenuType::Party);
+    EXPECT_FALSE(party);
+    menus.GoBack();
+    EXPECT_EQ(g_currentMenuType, MenuType::None);
+    EXPECT_FALSE(place);
+}
+
+// What the player has switched off counts as agreed.
+TEST_F(Menu, QuestionsCanBeSwitchedOff)
+{
+    g_checkWindowAnswer = false;
+    AskFirst(CheckKind::ToTitle, PendingConfirmation::ToTitle);
+    ASSERT_TRUE(g_checkWindow);
+    Play("0 click <600 410>; 4 click <560 370>"); // not again; yes
+    EXPECT_FALSE(g_checkWindow);
+    EXPECT_TRUE(g_checkWindowAnswer);
+    EXPECT_EQ(g_settings.confirmTitle, 0);
+
+    g_checkWindowAnswer = false;
+    AskFirst(CheckKind::ToTitle, PendingConfirmation::ToTitle);
+    EXPECT_FALSE(g_checkWindow);
+    EXPECT_TRUE(g_checkWindowAnswer);
 }
