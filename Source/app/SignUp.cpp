@@ -1,8 +1,12 @@
 #include "app/SignUp.h"
 
+#include "adv/command/MessageCommands.h"
+#include "adv/command/SceneCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/BgmName.h"
+#include "adv/scene/Message.h"
+#include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -37,6 +41,7 @@ void SignUpFrame()
         {"pending action", CarryOutPendingAction},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
+        {"message", UpdateMessage},
         {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
@@ -51,6 +56,7 @@ void SignUpFrame()
 void SignUpWaits()
 {
     g_scriptWaits = {
+        {WaitWord::Message, HasMessageEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -59,10 +65,28 @@ void SignUpWaits()
     };
 }
 
+void SignUpCommands()
+{
+    AddMessageCommands();
+    AddJumpCommands();
+    AddSwitchCommands();
+    AddVisualCommands();
+    AddTransitionCommands();
+    AddScreenEffectCommands();
+    AddPlaneCommands();
+    AddBgmCommands();
+    AddVoiceCommands();
+}
+
 void SignUpScene()
 {
+    g_textEvents = std::make_unique<CSceneTextEvents>();
     g_sceneResetSteps = {
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
+        {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+    };
+    g_sceneRebuildSteps = {
+        {"message", RebuildMessageScreen},
     };
 }
 
@@ -107,6 +131,7 @@ void SignUp()
     SignUpFrame();
     SignUpMenus();
     SignUpWaits();
+    SignUpCommands();
     SignUpScene();
     SignUpPendingActions();
     SignUpSaveParts();
