@@ -73,13 +73,13 @@ void EmptyFrame(benchmark::State& state)
 void Pace(benchmark::State& state)
 {
     StartGame();
-    static std::vector<double> starts;
-    starts.clear();
-    g_frameSteps.insert(g_frameSteps.begin(), {"measure", [] { starts.push_back(host::GetMilliseconds()); }});
+    static std::vector<double> late;
+    late.clear();
+    g_frameSteps.insert(g_frameSteps.begin(), {"measure", [] { late.push_back(GetFrameTimer().GetLateness()); }});
     for (auto _ : state)
     {
         GetFrameTimer().SleepFrame();
-        while (starts.size() <= kFramesAMinute)
+        while (late.size() < kFramesAMinute)
         {
             HandleEvents();
             OnIdleFrame();
@@ -87,13 +87,9 @@ void Pace(benchmark::State& state)
     }
     g_frameSteps.erase(g_frameSteps.begin());
 
-    // Three frames take 50 ms, and the first one tells where they begin.
-    std::vector<double> late;
-    for (std::size_t i = 0; i < starts.size(); ++i)
-        late.push_back(std::max(0.0, starts[i] - starts[0] - static_cast<double>(i * 50 / 3)));
     std::ranges::sort(late);
-    const auto part = [&late](double share) { return late[static_cast<std::size_t>(share * (late.size() - 1))]; };
-    state.counters = {{"half", part(0.5)}, {"90%", part(0.9)}, {"99%", part(0.99)}, {"99.9%", part(0.999)}, {"worst", part(1)}};
+    for (const auto& [name, share] : {std::pair{"half", 0.5}, {"90%", 0.9}, {"99%", 0.99}, {"99.9%", 0.999}, {"worst", 1.0}})
+        state.counters[name] = late[static_cast<std::size_t>(share * (kFramesAMinute - 1))];
 }
 
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -1,5 +1,12 @@
 #include "app/SignUp.h"
 
+#include "adv/command/MessageCommands.h"
+#include "adv/command/SceneCommands.h"
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/SystemCommand.h"
+#include "adv/scene/BgmName.h"
+#include "adv/scene/Message.h"
+#include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -8,6 +15,7 @@
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
 #include "game/SaveParts.h"
+#include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -31,6 +39,10 @@ void SignUpFrame()
         {"skip level", UpdateSkipLevel},
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
+        {"menus", [] { CMenuManager::GetInstance().Update(); }},
+        {"mouse", [] { GetSystemCommand().FollowMouse(); }},
+        {"message", UpdateMessage},
+        {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
@@ -44,11 +56,38 @@ void SignUpFrame()
 void SignUpWaits()
 {
     g_scriptWaits = {
+        {WaitWord::Message, HasMessageEnded},
+        {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
         {WaitWord::SystemVoice, HasSystemVoiceEnded},
+    };
+}
+
+void SignUpCommands()
+{
+    AddMessageCommands();
+    AddJumpCommands();
+    AddSwitchCommands();
+    AddVisualCommands();
+    AddTransitionCommands();
+    AddScreenEffectCommands();
+    AddPlaneCommands();
+    AddBgmCommands();
+    AddVoiceCommands();
+}
+
+void SignUpScene()
+{
+    g_textEvents = std::make_unique<CSceneTextEvents>();
+    g_sceneResetSteps = {
+        {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
+        {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+    };
+    g_sceneRebuildSteps = {
+        {"message", RebuildMessageScreen},
     };
 }
 
@@ -79,12 +118,22 @@ void SignUpSaveParts()
     };
 }
 
+void SignUpMenus()
+{
+    g_menuCompanions = {
+        {"music title", ShowBgmTitleInMenu, [](bool) { CloseBgmTitle(); }},
+    };
+}
+
 } // namespace
 
 void SignUp()
 {
     SignUpFrame();
+    SignUpMenus();
     SignUpWaits();
+    SignUpCommands();
+    SignUpScene();
     SignUpPendingActions();
     SignUpSaveParts();
 }

@@ -21,14 +21,14 @@ CFrameTimer::CFrameTimer() : m_nBaseTime(Now())
 
 bool CFrameTimer::WaitNextFrame()
 {
-    const std::int64_t due = m_nBaseTime + (m_bPaced ? kPeriods[m_nPhase] : 0);
+    m_nDueTime = m_nBaseTime + (m_bPaced ? kPeriods[m_nPhase] : 0);
     m_nPhase = (m_nPhase + 1) % std::ssize(kPeriods);
 
-    if (Now() < due)
-        host::SleepUntil(static_cast<double>(due));
+    if (Now() < m_nDueTime)
+        host::SleepUntil(static_cast<double>(m_nDueTime));
     else if (m_nSkipped < kMaxSkipped)
     {
-        m_nBaseTime = due;
+        m_nBaseTime = m_nDueTime;
         ++m_nSkipped;
         return true;
     }
@@ -41,6 +41,11 @@ void CFrameTimer::SleepFrame()
 {
     host::SleepUntil(static_cast<double>(Now() + kPeriods[m_nPhase]));
     m_nBaseTime = Now();
+}
+
+double CFrameTimer::GetLateness() const
+{
+    return host::GetMilliseconds() - static_cast<double>(m_nDueTime);
 }
 
 CFrameTimer& GetFrameTimer()

@@ -22,6 +22,9 @@ public:
     void SetPaced(bool paced) { m_bPaced = paced; }
     bool IsPaced() const { return m_bPaced; }
 
+    // Milliseconds between the time at which the current frame was due and now.
+    double GetLateness() const;
+
 private:
     static constexpr int kPeriods[] = {16, 17, 17};
     static constexpr int kMaxSkipped = 5; // in a row
@@ -29,7 +32,8 @@ private:
     bool m_bPaced = true;
     int m_nPhase = 0;
     int m_nSkipped = 0;
-    std::int64_t m_nBaseTime; // when the current frame was due
+    std::int64_t m_nBaseTime; // from which the next frame is counted
+    std::int64_t m_nDueTime = 0; // of the current one
 };
 
 CFrameTimer& GetFrameTimer();
