@@ -162,6 +162,7 @@ private:
     void Take();
     Picture& BindFrame(GpuTexture texture);
     void CreateBuffers();
+    void CreateSamplers();
     void DrawQuads(std::span<const GpuQuad> quads, Point textureSize);
 
     SDL_Window* const m_window;
@@ -173,6 +174,7 @@ private:
     GLint m_targetSize = 0;
     GLint m_paint = 0;
     GLint m_isSmooth = 0;
+    GLuint m_samplers[2] = {}; // in squares, smooth
     int m_used = 0; // quads of the buffer that the card may still be reading
 };
 
@@ -207,6 +209,7 @@ bool OpenGl::Open(std::string& error)
     m_paint = glGetUniformLocation(m_program, "paint");
     m_isSmooth = glGetUniformLocation(m_program, "isSmooth");
     CreateBuffers();
+    CreateSamplers();
     glEnable(GL_SCISSOR_TEST);
 
     m_info.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -250,6 +253,18 @@ void OpenGl::CreateBuffers()
     }
 }
 
+void OpenGl::CreateSamplers()
+{
+    glGenSamplers(2, m_samplers);
+    for (const bool isSmooth : {false, true})
+    {
+        for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glSamplerParameteri(m_samplers[isSmooth], filter, isSmooth ? GL_LINEAR : GL_NEAREST);
+        for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glSamplerParameteri(m_samplers[isSmooth], edge, GL_CLAMP_TO_EDGE);
+    }
+}
+
 void OpenGl::Take()
 {
     FreeThreadRecordAtEnd();
@@ -273,8 +288,6 @@ GpuTexture OpenGl::CreateTexture(int width, int height)
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
-    for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-        glTexParameteri(GL_TEXTURE_2D, edge, GL_CLAMP_TO_EDGE);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
     if (glGetError() != GL_NO_ERROR)
     {
@@ -336,8 +349,7 @@ void OpenGl::Draw(const GpuPass& pass, std::span<const GpuQuad> quads)
     glUniform1i(m_paint, static_cast<int>(pass.paint));
     glUniform1i(m_isSmooth, pass.isSmooth);
     glBindTexture(GL_TEXTURE_2D, pass.texture);
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-        glTexParameteri(GL_TEXTURE_2D, filter, pass.isSmooth ? GL_LINEAR : GL_NEAREST);
+    glBindSampler(0, m_samplers[pass.isSmooth]);
     SetBlend(pass.blend);
     const Point textureSize = pass.texture ? m_pictures[pass.texture].size : Point{1, 1};
     for (; !quads.empty(); quads = quads.subspan(std::min<std::size_t>(kRoom, quads.size())))

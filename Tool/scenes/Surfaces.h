@@ -5,6 +5,7 @@
 
 #include <cstddef>
 #include <memory>
+#include <string>
 
 class CSurfaceManager;
 
@@ -20,5 +21,8 @@ std::shared_ptr<CSurface> NewSurface(int width, int height);
 std::unique_ptr<CSurfaceManager> NewSurfaceManager(std::size_t budgetBytes);
 
 void Show(Canvas& canvas, int x, int y, CSurface& surface);
+
+// How many of 1000 pixels of two picture files look different. Throws when one cannot be read, or is larger.
+int Compare(const std::string& path, const std::string& other);
 
 } // namespace scenes

@@ -21,6 +21,7 @@ namespace
 
 constexpr int kWidth = 1280;
 constexpr int kHeight = 720;
+constexpr int kMaxDifference = 20; // of 1000 pixels
 
 const char* const kUsage =
     "scenes --list                 the pages\n"
@@ -30,6 +31,7 @@ const char* const kUsage =
     "                              shows N frames without a screen and writes the last one;\n"
     "                              actions as in Source/host/RecordedInput.h, with `picture FILE` too\n"
     "scenes --card ...             the same, drawn by the graphics card where a page shows drawing\n"
+    "scenes --compare FILE FILE    fails when two pictures look different\n"
     "scenes --desktop FILE         writes what the whole display shows\n";
 
 struct Options
@@ -41,6 +43,7 @@ struct Options
     std::string input;
     std::string png;
     std::string desktop;
+    std::string compared[2];
 };
 
 std::optional<Options> ParseOptions(int argc, char** argv)
@@ -74,6 +77,11 @@ std::optional<Options> ParseOptions(int argc, char** argv)
             options.png = value;
         else if (name == "--desktop")
             options.desktop = value;
+        else if (name == "--compare" && ++i < argc)
+        {
+            options.compared[0] = value;
+            options.compared[1] = argv[i];
+        }
         else
             return std::nullopt;
     }
@@ -209,6 +217,12 @@ try
     }
     if (options->frames > 0)
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    if (!options->compared[0].empty())
+    {
+        const int share = scenes::Compare(options->compared[0], options->compared[1]);
+        std::printf("%s: %d of 1000 pixels look different\n", options->compared[1].c_str(), share);
+        return share > kMaxDifference;
+    }
     if (options->isOnCard)
         scenes::UseCard();
     if (options->isList)
