@@ -20,6 +20,12 @@ int ScaleEffectDuration(int frames); // transitions, stands; scripts can fix it
 int ScaleWindowFrames(int frames);   // windows; at least 1
 int MenuFrames(int frames);          // bars, chips, menus; at least 1
 
+// A part of a value; 256 is all of it.
+constexpr int GetShare(int value, int share)
+{
+    return static_cast<int>(std::int64_t{value} * share / 256);
+}
+
 constexpr int FromPercent(int percent)
 {
     return static_cast<int>(std::int64_t{percent} * 256 / 100);
@@ -29,3 +35,7 @@ constexpr int FromDegrees(int degrees)
 {
     return static_cast<int>(std::int64_t{degrees} * 65536 / 360);
 }
+
+// Scripts number the ways to draw from 0 to 6: as it is, dark, light, alpha, add, subtract, alpha and add. Others
+// count as 0.
+int ToDrawMode(int number);
