@@ -64,7 +64,7 @@ TEST_F(SettingsImportTest, TakesOverWhatThePlayerChooses)
     AddGame("Mine", "これ", 3);
     host::AnswerNextMessageBox(host::Answer::Yes);
     for (const char* action : {"press Return", // nothing is chosen yet
-                               "click 1021 0", "picture /tmp/dlg4.png", "press Return", "doubleclick 1021 1"})
+                               "click 1021 0", "press Return", "doubleclick 1021 1"})
         host::ActInNextDialog(action);
     for (const host::Answer answer : {host::Answer::Ok, host::Answer::No, host::Answer::Yes})
         host::AnswerNextMessageBox(answer);

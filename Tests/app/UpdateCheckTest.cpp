@@ -117,7 +117,7 @@ TEST_F(UpdateCheckTest, ShowsTheReleaseNotesAndLeavesThePlayerTheChoice)
     WebServer server({{"/notes.txt", WebServer::Ok("灯りが明るくなりました\n波が静かになりました")}});
     WebServer news({{"/", WebServer::Ok("2\na.pac\n" + server.Url("/notes.txt") + "\n" + server.Url("/more.txt"))}});
     g_systemData.updateUrls[0] = news.Url("/");
-    EXPECT_FALSE(Check({"picture /tmp/dlg2.png", "press Ctrl+A", "press Ctrl+C", "press Esc"}));
+    EXPECT_FALSE(Check({"press Ctrl+A", "press Ctrl+C", "press Esc"}));
     EXPECT_EQ(host::GetClipboardText(), "灯りが明るくなりました\n波が静かになりました");
     EXPECT_EQ(server.GetRequests().size(), 1u) << "one text is enough";
     EXPECT_EQ(GetFileList(), "a.pac\r\n");
@@ -177,7 +177,7 @@ TEST_F(UpdateCheckTest, TheFailureDialogLeadsToHelp)
                                         {"助けを<求める>", "http://127.0.0.1:1\n"}})
     {
         g_systemData.updateFailure = text;
-        EXPECT_FALSE(Check({"picture /tmp/dlg3.png", "click 1024", "press Esc"}));
+        EXPECT_FALSE(Check({"click 1024", "press Esc"}));
         EXPECT_EQ(GetStarted(), address);
     }
     g_systemData.updateFailure = "<a href=\"file:///etc/passwd\">助け</a>";

@@ -29,7 +29,7 @@ protected:
 
 TEST_F(FontDialogTest, StartsFromTheFontInUse)
 {
-    EXPECT_EQ(Choose("IPAゴシック", {"picture /tmp/dlg5.png", "press Return"}), "IPAゴシック");
+    EXPECT_EQ(Choose("IPAゴシック", {"press Return"}), "IPAゴシック");
     EXPECT_EQ(Choose("IPAゴシック", {"press Down", "press Return"}), "IPA明朝");
     EXPECT_EQ(Choose("IPA", {"press Return"}), "IPA") << "no font has this name";
 }
