@@ -1,5 +1,6 @@
 #include "app/PlayWords.h"
 
+#include "adv/menu/MenuManager.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/MapData.h"
 #include "engine/script/Script.h"
@@ -9,6 +10,7 @@
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
+#include "ui/widgets/Button.h"
 
 #include <cstdio>
 #include <sstream>
@@ -125,6 +127,12 @@ bool SetWindowMode(const std::string& argument)
     return true;
 }
 
+bool OpenMenu(const std::string& argument)
+{
+    CMenuManager::GetInstance().OpenMenu(std::stoi(argument));
+    return true;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -139,12 +147,15 @@ const std::vector<PlayWord> g_playWords = {
     {"setting", [](const std::string& number) { return std::to_string(g_settings.Word(std::stoi(number))); }},
     {"mouse", [](const std::string&) { return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY); }},
     {"pixel", ReadPixel},
+    {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
+    {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };
 
 const std::vector<PlayOrder> g_playOrders = {
     {"start", StartScript},
     {"set", ChangeSetting},
     {"window", SetWindowMode},
+    {"menu", OpenMenu},
 };
 
 std::string GetStateName(int state)

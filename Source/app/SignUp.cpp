@@ -2,6 +2,9 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SceneCommands.h"
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/SystemCommand.h"
+#include "adv/scene/BgmName.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
@@ -12,6 +15,7 @@
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
 #include "game/SaveParts.h"
+#include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -35,7 +39,10 @@ void SignUpFrame()
         {"skip level", UpdateSkipLevel},
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
+        {"menus", [] { CMenuManager::GetInstance().Update(); }},
+        {"mouse", [] { GetSystemCommand().FollowMouse(); }},
         {"message", UpdateMessage},
+        {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
@@ -50,6 +57,7 @@ void SignUpWaits()
 {
     g_scriptWaits = {
         {WaitWord::Message, HasMessageEnded},
+        {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -75,6 +83,7 @@ void SignUpScene()
 {
     g_textEvents = std::make_unique<CSceneTextEvents>();
     g_sceneResetSteps = {
+        {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
     };
     g_sceneRebuildSteps = {
@@ -109,11 +118,19 @@ void SignUpSaveParts()
     };
 }
 
+void SignUpMenus()
+{
+    g_menuCompanions = {
+        {"music title", ShowBgmTitleInMenu, [](bool) { CloseBgmTitle(); }},
+    };
+}
+
 } // namespace
 
 void SignUp()
 {
     SignUpFrame();
+    SignUpMenus();
     SignUpWaits();
     SignUpCommands();
     SignUpScene();

@@ -1,5 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/CommandShape.h"
 #include "engine/platform/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
@@ -10,12 +11,6 @@
 
 namespace
 {
-
-template <const char* const& Key, int Value>
-void SetSwitch()
-{
-    g_stateMap.m_mapInt[Key] = Value;
-}
 
 // Forbids something; `message` tells the player why.
 template <const char* const& Key, const char* const& MessageKey>

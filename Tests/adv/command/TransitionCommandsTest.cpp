@@ -9,7 +9,7 @@
 namespace
 {
 
-const bool g_isSignedUp = (AddTransitionCommands(), true);
+const bool g_isSignedUp = (AddTransitionCommands(), AddSwitchCommands(), true);
 
 class TransitionCommands : public CommandFixture
 {
@@ -85,7 +85,6 @@ TEST_F(TransitionCommands, NewerOnesLetTheRunningOneFinish)
     for (const auto& [name, bytes] : sampledata::CompileScripts({{"Test.txt", source}}))
         m_folder.Write(name, std::string(bytes.begin(), bytes.end()));
     ASSERT_TRUE(g_mainScript->Load("Test.bin", OpenPack()));
-    AddSwitchCommands();
     g_scriptWaits = {{WaitWord::Effect, HasEffectEnded}};
 
     int frames = 0;
