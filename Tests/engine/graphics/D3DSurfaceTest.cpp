@@ -118,6 +118,7 @@ TEST_F(D3DSurface, MixesLikeMemorySurfaces)
         {DrawFamily::Draw, DrawMode::Add, weights},     {DrawFamily::Draw, DrawMode::Dec, weights},
         {DrawFamily::Draw, DrawMode::Tint, colors},     {DrawFamily::Draw, DrawMode::AddTint, colors},
         {DrawFamily::Draw, DrawMode::Shadow, weights},  {DrawFamily::Draw, DrawMode::AlphaAdd, weights},
+        {DrawFamily::Draw, DrawMode::Negative, {0}},
         {DrawFamily::Fade, DrawMode::Dark, {0, 128, 200, 255}},
         {DrawFamily::Fade, DrawMode::Light, {0, 128, 200, 255}},
         {DrawFamily::Fade, DrawMode::Alpha, {0, 128, 200, 255}},
@@ -175,7 +176,6 @@ TEST_F(D3DSurface, HasModesOfItsOwn)
          [&](float d, float s, float a, float) { return over(d, s, a * 100 / 255); }},
         {DrawFamily::Blt, DrawMode::Dither, 128, [](float d, float, float, float) { return d; }},
         {DrawFamily::Draw, DrawMode::DecTint, 128, [](float d, float, float, float) { return d; }},
-        {DrawFamily::Draw, DrawMode::Negative, 0, [](float d, float, float, float) { return d; }},
     };
     const Pixels below = ReadAll(memoryTarget);
     const Pixels above = ReadAll(memoryPicture);
