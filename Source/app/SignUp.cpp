@@ -1,5 +1,6 @@
 #include "app/SignUp.h"
 
+#include "adv/command/SystemCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -52,6 +53,11 @@ void SignUpWaits()
     };
 }
 
+void SignUpCommands()
+{
+    AddSystemCommands();
+}
+
 void SignUpPendingActions()
 {
     g_confirmedSteps = {
@@ -85,6 +91,7 @@ void SignUp()
 {
     SignUpFrame();
     SignUpWaits();
+    SignUpCommands();
     SignUpPendingActions();
     SignUpSaveParts();
 }

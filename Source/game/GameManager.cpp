@@ -121,8 +121,7 @@ void CGameManager::Quit()
     const SystemData::Script& script = g_systemData.quitScript;
     if (g_bQuitting || script.name.empty() || !LoadScript(script.name, script.entry))
     {
-        ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true});
-        GetMessageLoop().Quit();
+        EndGame();
         return;
     }
     host::Window& window = GetMainWindow().GetHostWindow();
@@ -134,6 +133,12 @@ void CGameManager::Quit()
     g_nControllerState = ControllerState::Play;
     g_nWaitWord = WaitWord::Run;
     g_bQuitting = true;
+}
+
+void CGameManager::EndGame()
+{
+    ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true});
+    GetMessageLoop().Quit();
 }
 
 void UpdateSkipLevel()

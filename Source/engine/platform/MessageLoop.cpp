@@ -9,6 +9,7 @@ void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
         if (!host::DispatchEvent())
             idle();
     }
+    m_bQuit = false;
 }
 
 CMessageLoop& GetMessageLoop()
