@@ -168,6 +168,7 @@ try
     play.isWatched = how == "--watch";
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
+    std::filesystem::permissions(play.folder, std::filesystem::perms::owner_all); // as a player's own folders are
     g_play = &play;
     argc = 1;
     g_randomEngine.Seed(1);
