@@ -10,6 +10,7 @@
 #include "game/ReadFlags.h"
 #include "game/SaveParts.h"
 #include "game/ScriptWait.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
@@ -164,7 +165,7 @@ void UpdateScript()
 void UpdateObjects()
 {
     std::uint32_t excluded = 0;
-    if (g_snap || g_activeTransition)
+    if (g_snap || g_activeTransition || HasAnyScriptObject())
         excluded |= Layer::Battle; // it stands still where the player cannot see it
     g_objectManager->Update(excluded);
 }

@@ -65,7 +65,7 @@ public:
         for (int i = 0; i < 4; ++i)
             DrawRow(canvas, 608 + i * kRowHeight, buttons[i], [=](const Frame& frame) {
                 const std::uint8_t state = frame.mouse[i];
-                return state & CMouse::Pressed ? (state & CMouse::DoubleClick ? 0xFFE8604C : kFired) : state != 0 ? kHeld : kPlate;
+                return state & MouseButton::Pressed ? (state & MouseButton::DoubleClick ? 0xFFE8604C : kFired) : state != 0 ? kHeld : kPlate;
             });
     }
 
