@@ -1,6 +1,10 @@
 #include "app/SignUp.h"
 
+#include "adv/command/MessageCommands.h"
+#include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
+#include "adv/scene/Message.h"
+#include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -32,6 +36,7 @@ void SignUpFrame()
         {"skip level", UpdateSkipLevel},
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
+        {"message", UpdateMessage},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
@@ -45,6 +50,7 @@ void SignUpFrame()
 void SignUpWaits()
 {
     g_scriptWaits = {
+        {WaitWord::Message, HasMessageEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -56,6 +62,26 @@ void SignUpWaits()
 void SignUpCommands()
 {
     AddSystemCommands();
+    AddMessageCommands();
+    AddJumpCommands();
+    AddSwitchCommands();
+    AddVisualCommands();
+    AddTransitionCommands();
+    AddScreenEffectCommands();
+    AddPlaneCommands();
+    AddBgmCommands();
+    AddVoiceCommands();
+}
+
+void SignUpScene()
+{
+    g_textEvents = std::make_unique<CSceneTextEvents>();
+    g_sceneResetSteps = {
+        {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+    };
+    g_sceneRebuildSteps = {
+        {"message", RebuildMessageScreen},
+    };
 }
 
 void SignUpPendingActions()
@@ -92,6 +118,7 @@ void SignUp()
     SignUpFrame();
     SignUpWaits();
     SignUpCommands();
+    SignUpScene();
     SignUpPendingActions();
     SignUpSaveParts();
 }

@@ -1,5 +1,6 @@
 #include "ui/Units.h"
 
+#include "engine/graphics/DrawMode.h"
 #include "engine/platform/MapData.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -7,6 +8,7 @@
 #include "ui/Counter.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace
 {
@@ -51,4 +53,11 @@ int ScaleWindowFrames(int frames)
 int MenuFrames(int frames)
 {
     return std::max(1, ScaleBySpeed(frames, g_settings.menuSpeed));
+}
+
+int ToDrawMode(int number)
+{
+    static constexpr std::uint32_t modes[] = {DrawMode::Normal, DrawMode::Dark, DrawMode::Light,   DrawMode::Alpha,
+                                              DrawMode::Add,    DrawMode::Dec,  DrawMode::AlphaAdd};
+    return static_cast<int>(number >= 0 && number < static_cast<int>(std::size(modes)) ? modes[number] : DrawMode::Normal);
 }

@@ -29,3 +29,7 @@ constexpr int FromDegrees(int degrees)
 {
     return static_cast<int>(std::int64_t{degrees} * 65536 / 360);
 }
+
+// Scripts number the ways to draw from 0 to 6: as it is, dark, light, alpha, add, subtract, alpha and add. Others
+// count as 0.
+int ToDrawMode(int number);

@@ -3,6 +3,7 @@
 #include "adv/scene/ActionGroup.h"
 #include "adv/scene/ActionSource.h"
 #include "adv/scene/PictureFilter.h"
+#include "engine/graphics/ProjectQuad.h"
 #include "ui/Counter.h"
 #include "ui/Object.h"
 #include "ui/Shake.h"
@@ -13,6 +14,7 @@
 #include <initializer_list>
 #include <memory>
 #include <type_traits>
+#include <utility>
 
 class CSplitSurface;
 struct RasterWave;
@@ -243,13 +245,13 @@ public:
     bool m_bHitsDrawnPixels = false; // hit tests leave out transparent pixels
 
 protected:
+    // The size of its picture; the middle becomes both centres.
+    void SetPictureSize(int width, int height);
     // Colours the picture that it has.
     void ApplyEffect(const PictureFilter& filter);
-    // Takes the size of its picture, and the middle of it as centres.
-    void SetPictureSize(int width, int height);
 
     std::shared_ptr<CSplitSurface> m_splitSurface; // for pictures too large for one surface
-    PictureFilter m_filter;
+    PictureFilter m_filter; // that its picture went through
 
 private:
     struct QueuedAction
@@ -279,16 +281,73 @@ private:
         Point move;
     };
 
+    struct AfterimageValues
+    {
+        int interval = 0; // frames
+        int frames = 0;   // since the last copy
+        int priority = 0;
+        int fadeTime = 0;
+        int drawMode = 0;
+    };
+
+    bool Open(const PictureFile& source);
+    bool Open(const SpriteAnime& source);
+    bool Open(const FontText& source);
+    bool Open(const ColorField& source);
+    bool Open(const PicturePixels& source);
+    bool Open(const SharedPicture& source);
+    bool CreatePicture(int width, int height, std::uint32_t type);
+    void ScrollWithVisual();
+
     CCounter& Track(ActionTrack track) { return m_tracks[static_cast<std::size_t>(track)]; }
     const CCounter& Track(ActionTrack track) const { return m_tracks[static_cast<std::size_t>(track)]; }
+
+    void Ease(int frames, int mode, std::initializer_list<std::pair<ActionTrack, int>> targets);
+    void Finish(std::initializer_list<ActionTrack> tracks);
+    void Stop(std::initializer_list<ActionTrack> tracks);
+    void StartCycle(ActionTrack track, int period, int from, int to);
+    void SetInCycle(std::initializer_list<std::pair<ActionTrack, ActionTrack>> cycles);
+    void RunActionQueue();
+
+    bool IsSkipping() const;
+    void Advance(std::initializer_list<ActionTrack> tracks);
+    bool StepCycle(ActionTrack cycle);
+    void AddSpeed(ActionTrack track, int speed);
+    void UpdatePlace();
+    void UpdateAngles();
+    void UpdateEffects();
+    void UpdateAfterimage();
+    void LeaveCopy();
+
+    bool IsAnime() const; // and not a picture made from one
+    int GetZoomX() const; // with the cycle
+    int GetZoomY() const;
+    Rotation GetRotation() const;
+    int GetViewFactor() const;
+    int GetDrawParam() const;
+    bool IsDistorted() const;
+    RasterWave GetDistortion() const;
+    Rect GetClip() const;
+    Rect GetUnclippedRect() const;
+    Point GetOrigin() const;
+    PointF GetPivot(int x, int y) const;
+    Point GetBgmOffset() const;
+    Rect GetDrawOffset(int x, int y) const;
+    template <class Number>
+    TRect<Number> GetPictureRect(Number x, Number y) const;
+    void DrawPicture(CSurface& target, int x, int y, std::uint32_t mode, int param);
+    void DrawSurface(CSurface& target, int x, int y, std::uint32_t mode, int param);
+    void DrawAnime(CSurface& target, int x, int y, std::uint32_t mode, int param);
 
     std::array<CCounter, static_cast<std::size_t>(ActionTrack::Count)> m_tracks;
     CShake m_shake;
     std::deque<QueuedAction> m_queue;
     int m_nFixedFrame = -1;
-    int m_nAxis = 0;
+    int m_nAxis = 0; // 0 distorts rows, 1 columns
     Ripple m_raster;
     Ripple m_wave;
+    AfterimageValues m_afterimage;
     BgmLink m_bgmLink;
+    Point m_margin; // of a blurred picture, around the plain one
     bool m_bOwnClip = false;
 };

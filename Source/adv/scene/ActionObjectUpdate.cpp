@@ -1,0 +1,205 @@
+#include "adv/scene/ActionObject.h"
+
+#include "base/FixedMath.h"
+#include "engine/graphics/Anime.h"
+#include "state/ControllerState.h"
+#include "ui/ObjectManager.h"
+#include "ui/Transition.h"
+#include "ui/Units.h"
+
+#include <cstdint>
+#include <memory>
+
+// One frame of an action object.
+
+namespace
+{
+
+using enum ActionTrack;
+
+int Part(int length, std::int32_t share)
+{
+    return static_cast<int>((std::int64_t{length} * share + 512) >> 10);
+}
+
+int Times(int value, int factor)
+{
+    return static_cast<int>(std::int64_t{value} * factor / 256);
+}
+
+} // namespace
+
+bool CActionObject::IsSkipping() const
+{
+    return g_nSkipLevel == SkipLevel::Forced && !(m_nAttributes & ActionAttribute::Ui);
+}
+
+// Steps values that run together, as long as the first one runs.
+void CActionObject::Advance(std::initializer_list<ActionTrack> tracks)
+{
+    if (Track(*tracks.begin()).IsAtEnd())
+        return;
+    if (IsSkipping())
+        return Finish(tracks);
+    for (const ActionTrack track : tracks)
+        Track(track).Increment();
+}
+
+// Cycles go on while the player skips.
+bool CActionObject::StepCycle(ActionTrack cycle)
+{
+    if (Track(cycle).IsAtEnd())
+        return false;
+    Track(cycle).Increment();
+    return true;
+}
+
+void CActionObject::AddSpeed(ActionTrack track, int speed)
+{
+    if (speed != 0)
+        SetValue(track, GetValue(track) + speed);
+}
+
+void CActionObject::Update()
+{
+    if (m_bStopped)
+        return;
+    UpdatePlace();
+    Advance({ActionTrack::ZoomX});
+    Advance({ActionTrack::ZoomY});
+    StepCycle(CycleZoomX);
+    StepCycle(CycleZoomY);
+    Advance({ActionTrack::ViewZoom});
+    UpdateAngles();
+    UpdateEffects();
+    if (m_afterimage.interval > 0)
+        UpdateAfterimage();
+    Advance({ActionTrack::Fade});
+    StepCycle(ActionTrack::Blink);
+    Advance({ClipLeft, ClipTop, ClipRight, ClipBottom});
+    RunActionQueue();
+    if (IsAnime() && m_nFixedFrame < 0)
+        m_nPattern = m_anime->GetPattern(m_nAnimeTime, m_nAnime, 1, 0, !(m_nAttributes & ActionAttribute::PlayOnce));
+}
+
+void CActionObject::UpdatePlace()
+{
+    Advance({X});
+    Advance({Y});
+    Advance({SpeedX});
+    Advance({SpeedY});
+    AddSpeed(X, GetValue(SpeedX));
+    AddSpeed(Y, GetValue(SpeedY));
+
+    Advance({VectorSpeed, VectorAngle});
+    if (const int speed = GetValue(VectorSpeed))
+    {
+        const int angle = GetValue(VectorAngle) & 0xFFFF;
+        AddSpeed(X, Part(speed, g_cosTable[angle]));
+        AddSpeed(Y, Part(speed, g_sinTable[angle]));
+    }
+    Advance({PolarRadius, PolarAngle});
+}
+
+void CActionObject::UpdateAngles()
+{
+    if (m_bAngleLinked)
+    {
+        SetRotation(GetValue(VectorAngle));
+    }
+    else
+    {
+        Advance({Angle});
+        Advance({AngleSpeed});
+        AddSpeed(Angle, GetValue(AngleSpeed));
+        if (StepCycle(CycleAngle))
+            SetRotation(GetValue(CycleAngle));
+    }
+
+    Advance({TurnX, TurnY});
+    Advance({TurnSpeedX, TurnSpeedY});
+    AddSpeed(TurnX, GetValue(TurnSpeedX));
+    AddSpeed(TurnY, GetValue(TurnSpeedY));
+    if (StepCycle(CycleTurnX))
+    {
+        StepCycle(CycleTurnY);
+        SetTurnX(GetValue(CycleTurnX));
+        SetTurnY(GetValue(CycleTurnY));
+    }
+}
+
+void CActionObject::UpdateEffects()
+{
+    if (IsSkipping() && !m_shake.IsAtEnd())
+        m_shake.Stop();
+    m_shake.Step();
+
+    m_raster.phase = (m_raster.phase + GetValue(RasterPeriod) * 64) & 0xFFFF;
+    Advance({RasterAmplitude, RasterPeriod});
+    m_wave.phase = (m_wave.phase + GetValue(WavePeriod) * 64) & 0xFFFF;
+    Advance({WaveAmplitude, WavePeriod});
+    Advance({ActionTrack::Noise, NoiseRate});
+    // At double speed.
+    Advance({ActionTrack::Stretch});
+    Advance({ActionTrack::Stretch});
+    Advance({PinbokeValue, PinbokeDistance, PinbokeCount});
+}
+
+void CActionObject::UpdateAfterimage()
+{
+    Advance({AfterimageParam, AfterimageZoomX, AfterimageZoomY});
+    if (++m_afterimage.frames < m_afterimage.interval)
+        return;
+    m_afterimage.frames = 0;
+    if (GetValue(AfterimageParam) > 0 && !g_fillDraw.isOn && (m_surface || m_anime))
+        LeaveCopy();
+}
+
+void CActionObject::LeaveCopy()
+{
+    ActionSource source = SharedPicture{m_surface};
+    if (IsAnime())
+        source = SpriteAnime(m_anime, m_nAnime,
+                             m_nFixedFrame >= 0 ? m_nFixedFrame : m_anime->GetFrameIndex(m_nAnime, m_nAnimeTime));
+    CActionObject* const copy = RegisterChildObject(
+        *this, std::make_unique<CActionObject>(m_parent.Get(), m_nPriority + m_afterimage.priority - 1, source, 0, 0,
+                                               m_nAttributes | ActionAttribute::Afterimage));
+    if (!copy)
+        return;
+
+    // It stands as this object does, but nothing of it moves.
+    for (const ActionTrack track : {X, Y, PolarRadius, PolarAngle, ActionTrack::ViewZoom, Angle, TurnX, TurnY, ClipLeft,
+                                    ClipTop, ClipRight, ClipBottom})
+        copy->SetValue(track, GetValue(track));
+    copy->SetZoomX(GetZoomX());
+    copy->SetZoomY(GetZoomY());
+    copy->m_nPlane = m_nPlane;
+    copy->m_planeOffset = m_planeOffset;
+    copy->m_scrollRate = m_scrollRate;
+    copy->m_scrollRateMax = m_scrollRateMax;
+    copy->m_bFollowsPlane = m_bFollowsPlane;
+    copy->m_nWidth = m_nWidth;
+    copy->m_nHeight = m_nHeight;
+    copy->m_margin = m_margin;
+    copy->m_drawOffset = m_drawOffset;
+    copy->m_zoomCenter = m_zoomCenter;
+    copy->m_rotationCenter = m_rotationCenter;
+    copy->m_nMirror = m_nMirror;
+    copy->m_bTileX = m_bTileX;
+    copy->m_bTileY = m_bTileY;
+    copy->m_bOwnClip = m_bOwnClip;
+    copy->m_nDrawMode = m_afterimage.drawMode;
+    copy->SetValue(ActionTrack::Fade, GetValue(AfterimageParam));
+
+    const int frames = HundredthsToFrames(m_afterimage.fadeTime);
+    copy->RequestFade(frames, m_afterimage.fadeTime, m_afterimage.drawMode, 0);
+    copy->RequestZoom(frames, m_afterimage.fadeTime, Times(GetZoomX(), GetValue(AfterimageZoomX)),
+                      Times(GetZoomY(), GetValue(AfterimageZoomY)));
+    copy->Delete();
+}
+
+bool CActionObject::IsPlayingOnce() const
+{
+    return m_nAttributes & ActionAttribute::PlayOnce && IsAnime() && m_nFixedFrame < 0
+           && m_nAnimeTime < m_anime->GetAnimeLength(m_nAnime) - 1;
+}
