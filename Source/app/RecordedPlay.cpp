@@ -69,11 +69,9 @@ std::string Read(const std::string& word)
 }
 
 // Colours may differ a little, since not every device rounds alike.
-bool IsSame(const std::string& value, const std::string& expected)
+bool IsSameColor(const std::string& value, const std::string& expected)
 {
-    if (value.size() != 7 || value[0] != '#' || expected.size() != 7)
-        return value == expected;
-    const auto part = [](const std::string& color, int i) { return std::stoi(color.substr(1 + 2 * i, 2), nullptr, 16); };
+    const auto part = [](const std::string& color, int i) { return std::stoi(color, nullptr, 16) >> 8 * i & 0xFF; };
     return std::ranges::all_of(std::array{0, 1, 2}, [&](int i) { return std::abs(part(value, i) - part(expected, i)) <= kSameColor; });
 }
 
@@ -90,7 +88,7 @@ struct Condition
         value = Read(word);
     }
 
-    bool Holds() const { return IsSame(value, expected); }
+    bool Holds() const { return word.starts_with("pixel ") ? IsSameColor(value, expected) : value == expected; }
 
     std::string word;
     std::string expected;
