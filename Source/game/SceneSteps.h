@@ -9,6 +9,7 @@ struct SceneReset
     bool fadeSounds = false;   // music, effects and loop voices
     bool clearRecords = false; // what the state map knows of the scene
     bool releaseField = false; // field map and battle
+    bool keepsScreen = false;  // the player sees no end, since the scene comes back at once
 };
 
 // What lives in a scene takes part in its end and in its return after a load. The program lists the steps of

@@ -406,6 +406,19 @@ bool CScreenEffects::IsRunning(int effectWait) const
     return first != std::end(Rows) && !std::get<CCounter*>(first->target)->IsAtEnd();
 }
 
+void CScreenEffects::ClearRecords()
+{
+    for (const Row& row : Rows)
+        g_stateMap.m_mapInt.erase(row.name);
+    for (const char* name : {key::ShakeValue, key::SpeedLineCount, key::RadialLineCount})
+        g_stateMap.m_mapInt.erase(name);
+    if (g_speedLineManager)
+        g_speedLineManager->Release();
+    if (g_radialLineManager)
+        g_radialLineManager->Release();
+    LoadFromStateMap(false);
+}
+
 void CScreenEffects::LoadFromStateMap(bool keepRunning)
 {
     const auto load = [&](CCounter& track, int recorded) {

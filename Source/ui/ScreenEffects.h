@@ -62,6 +62,9 @@ public:
     // Whether a change runs: an EffectWait. The lines never count.
     bool IsRunning(int effectWait) const;
 
+    // No effects any more, neither seen nor recorded.
+    void ClearRecords();
+
     // Everything at rest as recorded. With `keepRunning`, changes that run towards the recorded value go on.
     void LoadFromStateMap(bool keepRunning);
 };

@@ -51,6 +51,7 @@ void WritePictures(const Sources&, Content& content)
         {"BgForest.png", PaintForest},
         {"BgCave.png", PaintCave},
         {"BgStoneRing.png", PaintStoneRing},
+        {"BgCoast.png", PaintCoast},
         {"CgDarkLight.png", PaintDarkLight},
         {"CgStoneFaces.png", PaintStoneFaces},
         {"CgStoneFacesOpen.png", PaintOpenEyes, PaintStoneFaces},

@@ -27,4 +27,7 @@ paint::Picture PaintCave();
 paint::Picture PaintQuaySide(); // the evening behind the seven friends
 paint::Picture PaintSevenFriends();
 
+// Backgrounds that the camera moves along.
+paint::Picture PaintCoast(); // 2400 wide
+
 } // namespace sampledata

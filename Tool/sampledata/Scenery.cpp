@@ -112,7 +112,7 @@ Color SkyAt(const Daylight& light, float horizon, float x, float y)
 void PaintSky(Picture& picture, const Daylight& light, float horizon)
 {
     const auto sky = [&light, horizon](float x, float y) { return SkyAt(light, horizon, x, y); };
-    picture.Fill(Path::Rectangle({0, 0, SceneWidth, horizon + 8}), Brush(sky));
+    picture.Fill(Path::Rectangle({0, 0, static_cast<float>(picture.Width()), horizon + 8}), Brush(sky));
     if (light.stars < 1)
         return;
     picture.Fill(Path::Ellipse(light.sun, 23, 23), Hex(0xF4F1E4));

@@ -1,5 +1,6 @@
 #include "adv/scene/Bgm.h"
 
+#include "adv/scene/BgmName.h"
 #include "adv/scene/Voice.h"
 #include "engine/platform/Pack.h"
 #include "engine/platform/Paths.h"
@@ -123,6 +124,10 @@ void PlayBgmFadeIn(int number, int fadeIn, int volume, int startVolume, int pan,
 {
     StopBgm();
     g_currentBgm = RegisterObject(std::make_unique<CBgm>(number, fadeIn, volume, startVolume, pan, speed, startMs));
+    if (g_currentBgm)
+        ShowBgmTitle(number);
+    else
+        CloseBgmTitle();
 }
 
 void StopBgm()
@@ -149,8 +154,11 @@ void SetBgmVolume(int duration, int volume)
 
 void CrossFadeBgm(int number, int time)
 {
-    if (g_currentBgm)
-        g_currentBgm->CrossFade(number, time);
+    if (!g_currentBgm)
+        return;
+    g_currentBgm->CrossFade(number, time);
+    if (g_currentBgm->GetNumber() == number)
+        ShowBgmTitle(number);
 }
 
 void PauseBgm()

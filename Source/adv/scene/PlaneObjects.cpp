@@ -12,10 +12,8 @@ template <class T>
 void ReleaseAll(const std::map<int, TObjectPointer<T>>& objects)
 {
     for (const auto& [number, object] : objects)
-    {
-        if (object)
-            object.CObjectPointer::Get()->Release();
-    }
+        if (const CObjectPointer& pointer = object)
+            pointer->Release();
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "adv/scene/Scene.h"
 
+#include "adv/scene/ActionCommands.h"
 #include "adv/scene/ActionRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Snap.h"
@@ -15,6 +16,17 @@
 #include "ui/Transition.h"
 
 #include <algorithm>
+
+namespace
+{
+
+void CompleteFade(const CObjectPointer& picture)
+{
+    if (picture)
+        static_cast<CActionObject&>(*picture).CompleteFade();
+}
+
+} // namespace
 
 void SetPlaneVisual(int visual, const PictureFilter& filter)
 {
@@ -66,4 +78,22 @@ void FreezeScene()
     g_objectManager->FlushNewObjects();
     g_objectManager->FlushDeadObjects();
     g_snap.Set(RegisterObject(std::make_unique<CSnap>()));
+}
+
+bool HasVisualWaitEnded()
+{
+    const TObjectPointer<CVisual>& visual = GetCurrentPlaneObjects().visual;
+    return !visual || !HoldsWait(*visual, kVisualWaits, g_wait.kind);
+}
+
+void CompleteSceneFades()
+{
+    for (const auto& [number, plane] : g_planeObjects)
+    {
+        CompleteFade(plane.visual);
+        for (const auto& [position, stand] : plane.stands)
+            CompleteFade(stand);
+        for (const auto& [id, object] : plane.objects)
+            CompleteFade(object);
+    }
 }

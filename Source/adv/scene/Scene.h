@@ -19,3 +19,9 @@ bool IsSceneHidden();
 
 // Brings everything that runs to its end and puts a picture of the scene in its place: g_snap.
 void FreezeScene();
+
+// Brings pictures that fade to their ends, on all planes; for g_completeSceneFades.
+void CompleteSceneFades();
+
+// Whether the script's wait for a change of the current plane's visual is over; g_wait.kind is one of kVisualWaits.
+bool HasVisualWaitEnded();

@@ -1,5 +1,6 @@
 #include "engine/platform/MessageLoop.h"
 
+#include "host/DialogWindow.h"
 #include "host/Events.h"
 
 void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
@@ -10,6 +11,11 @@ void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
             idle();
     }
     m_bQuit = false;
+}
+
+void CMessageLoop::RunMessageLoop()
+{
+    RunMessageLoop(host::WaitForDialogs);
 }
 
 CMessageLoop& GetMessageLoop()

@@ -1,0 +1,123 @@
+#include "adv/scene/SceneSteps.h"
+
+#include "adv/scene/Bgm.h"
+#include "adv/scene/PlaneObjects.h"
+#include "adv/scene/Scene.h"
+#include "engine/platform/MapData.h"
+#include "game/SceneSteps.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+#include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
+#include "ui/ScreenEffects.h"
+#include "ui/Transition.h"
+#include "ui/Transitions.h"
+#include "ui/Units.h"
+
+#include <cstdlib>
+
+namespace
+{
+
+constexpr int kFadeTime = 50;
+
+void StartPlainFade(int type, int time)
+{
+    StartFade(type, time, 0, 100, 100, g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2, false);
+}
+
+template <class Function>
+void ForEachRecord(const char* kind, Function function)
+{
+    if (const CMapData* const records = g_stateMap.FindChild(kind))
+        for (const auto& [number, record] : records->m_mapChild)
+            function(std::atoi(number.c_str()), record);
+}
+
+} // namespace
+
+void CoverScene(const SceneReset& reset)
+{
+    if (reset.keepsScreen)
+        return;
+    FreezeScene();
+    StartPlainFade(2, reset.duration);
+    if (g_activeTransition)
+        g_activeTransition->AddChild(g_snap.Get());
+    else if (g_snap)
+        g_snap->Release();
+}
+
+void FadeOutMusic(const SceneReset& reset)
+{
+    if (reset.fadeSounds)
+        FadeOutBgm(ScaleEffectDuration(reset.duration & 0xFFFF));
+}
+
+void ReleasePlanes(const SceneReset&)
+{
+    while (!g_planeObjects.empty())
+        ReleasePlaneObjects(g_planeObjects.begin()->first);
+    g_objectManager->DeletePlane(-1);
+}
+
+void ClearSceneRecords(const SceneReset& reset)
+{
+    if (!reset.clearRecords)
+        return;
+    for (const char* kind : {key::Planes, key::Visuals, key::Stands, key::Objects, key::ObjectGroups, key::Buffers,
+                             key::CallObjects, key::Se, key::LoopVoices})
+        g_stateMap.m_mapChild.erase(kind);
+    g_stateMap.m_mapInt[key::CurrentPlane] = 0;
+    g_stateMap.m_mapChild[key::Planes].m_mapChild["0"].m_mapInt[key::Shown] = 1;
+    g_stateMap.m_mapInt[key::BgmNumber] = -1;
+    g_stateMap.m_mapInt[key::FillDrawn] = 1;
+    g_stateMap.m_mapInt[key::FillColor] = 0;
+    GetScreenEffects().ClearRecords();
+}
+
+void RebuildPlanes()
+{
+    ForEachRecord(key::Planes, [](int plane, const CMapData& record) {
+        g_objectManager->CreatePlane(plane);
+        if (!record.GetInt(key::Shown))
+            g_objectManager->HidePlane(plane, true);
+    });
+    GetScreenEffects().LoadFromStateMap(false);
+}
+
+void RebuildVisuals()
+{
+    const int current = GetCurrentPlane();
+    ForEachRecord(key::Visuals, [](int plane, const CMapData&) {
+        g_stateMap.m_mapInt[key::CurrentPlane] = plane;
+        MakeVisualFromRecord();
+    });
+    g_stateMap.m_mapInt[key::CurrentPlane] = current;
+}
+
+void RebuildMusic()
+{
+    const auto recorded = [](const char* name) { return g_stateMap.GetInt(name); };
+    const int bgm = g_stateMap.GetInt(key::BgmNumber, -1);
+    if (bgm < 0)
+    {
+        StopBgm();
+        return;
+    }
+    PlayBgmFadeIn(bgm, kFadeTime, recorded(key::BgmVolume), 0, recorded(key::BgmPan), recorded(key::BgmSpeed), 0);
+    if (g_currentBgm)
+        g_currentBgm->SetLoopPoints(recorded(key::BgmLoopStart), recorded(key::BgmLoopEnd));
+}
+
+void RebuildFill()
+{
+    if (!g_stateMap.GetInt(key::FillDrawn))
+    {
+        StartPlainFade(0, kFadeTime);
+        return;
+    }
+    g_fillDraw.isOn = true; // nothing of the scene shines through
+    StartPlainFade(g_stateMap.GetInt(key::FillColor) ? 3 : 2, kFadeTime);
+}
