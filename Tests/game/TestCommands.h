@@ -2,6 +2,7 @@
 
 #include "engine/script/CommandTable.h"
 #include "game/ScriptWait.h"
+#include "state/ControllerState.h"
 #include "state/StateMap.h"
 
 #include <string>
