@@ -34,6 +34,7 @@ constexpr int kSameColor = 6; // of 255, in each component
 struct Play
 {
     bool isWatched = false;
+    bool isOnCard = false;
     std::filesystem::path folder;
     int frame = 0;
     int waited = 0;
@@ -117,7 +118,7 @@ bool WaitUntil(const std::string& text)
 bool WritePicture(const std::string& name)
 {
     const std::string path = g_play->folder / (name + ".png");
-    if (!g_screenSurface->Lock() ||
+    if (!g_screenSurface->Lock(LockFor::Reading) ||
         !host::WritePng(path, {g_screenSurface->GetBits(), g_screenSurface->GetPhysicalWidth(), g_screenSurface->GetPhysicalHeight(),
                                g_screenSurface->GetPitch()}))
         Fail("the picture cannot be written: " + path);
@@ -156,7 +157,8 @@ catch (const std::exception& error)
 void RecordedPlay::Begin(int& argc, char** argv)
 try
 {
-    const std::string how = argc == 4 ? argv[1] : "";
+    const bool isOnCard = argc == 5 && argv[4] == std::string("card");
+    const std::string how = argc == 4 || isOnCard ? argv[1] : "";
     if (how != "--play" && how != "--watch")
         return;
     std::ifstream file(argv[2]);
@@ -166,6 +168,7 @@ try
 
     static Play play;
     play.isWatched = how == "--watch";
+    play.isOnCard = isOnCard;
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
     g_play = &play;
@@ -198,6 +201,11 @@ bool RecordedPlay::IsOn()
 bool RecordedPlay::IsWatched()
 {
     return g_play && g_play->isWatched;
+}
+
+bool RecordedPlay::IsOnCard()
+{
+    return g_play && g_play->isOnCard;
 }
 
 void RecordedPlay::OnFrame()
