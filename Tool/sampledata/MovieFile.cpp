@@ -115,7 +115,7 @@ Bytes ToColorJpeg(const MovieFormat& format, std::vector<std::uint32_t> pixels)
 {
     for (std::uint32_t& pixel : pixels)
         pixel = (pixel & 0xFF00FF00) | (pixel & 0xFF) << 16 | (pixel >> 16 & 0xFF);
-    return ToJpeg({pixels.data(), format.width, format.height, format.width}, 88);
+    return ToJpeg({pixels.data(), format.width, format.height, format.width}, 82);
 }
 
 Bytes ToAlphaJpeg(const MovieFormat& format, std::vector<std::uint32_t> pixels)
