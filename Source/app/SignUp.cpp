@@ -2,6 +2,7 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SceneCommands.h"
+#include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/BgmName.h"
@@ -71,6 +72,7 @@ void SignUpWaits()
 
 void SignUpCommands()
 {
+    AddSystemCommands();
     AddMessageCommands();
     AddJumpCommands();
     AddSwitchCommands();

@@ -3,6 +3,7 @@
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
 #include "app/UpdateCheck.h"
+#include "dressup/CostumeManager.h"
 #include "engine/graphics/AnimeManager.h"
 #include "engine/graphics/D3DDraw.h"
 #include "engine/graphics/DIBDraw.h"
@@ -219,6 +220,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     ApplySettings();
     if (!CreateMainWindow() || !OpenContentPacks())
         return false;
+    GetCostumeManager().CheckBonusPacks();
     CreateInput();
     if (!CreateSoundDevice() || !CreateDrawDevice())
         return false;

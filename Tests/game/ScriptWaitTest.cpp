@@ -1,8 +1,8 @@
 #include "game/ScriptWait.h"
 
 #include "TempFolder.h"
+#include "game/TestCommands.h"
 #include "engine/platform/Pack.h"
-#include "engine/script/CommandTable.h"
 #include "sampledata/ScriptCompiler.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -14,19 +14,12 @@
 namespace
 {
 
-void WaitFrames(int frames, int mode)
-{
-    g_wait.frames = frames;
-    BeginWait(WaitWord::Time, mode);
-}
-
 class ScriptWaitTest : public testing::Test
 {
 protected:
     ScriptWaitTest()
     {
-        static const bool isBound = (AddCommands({{5, WaitFrames}, {76, SetScriptFlag}, {77, GetScriptFlag}}), true);
-        EXPECT_TRUE(isBound);
+        AddTestCommands();
         g_scriptWaits = {{WaitWord::Time, HasTimePassed}};
         g_contentPack = std::make_unique<CPack>();
         g_mainScript = std::make_unique<CScript>();
