@@ -7,6 +7,7 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/BgmName.h"
 #include "adv/scene/Message.h"
+#include "adv/scene/Movie.h"
 #include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -61,6 +62,7 @@ void SignUpWaits()
         {WaitWord::Message, HasMessageEnded},
         {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
+        {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
@@ -80,6 +82,7 @@ void SignUpCommands()
     AddPlaneCommands();
     AddBgmCommands();
     AddVoiceCommands();
+    AddMovieCommands();
 }
 
 void SignUpScene()
