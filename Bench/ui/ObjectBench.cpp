@@ -1,9 +1,14 @@
 #include "base/Random.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/MapData.h"
+#include "state/Settings.h"
+#include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "ui/ScreenAccess.h"
 #include "ui/ScreenEffects.h"
+#include "ui/Transitions.h"
 
 #include <benchmark/benchmark.h>
 
@@ -15,9 +20,10 @@ namespace
 constexpr int Count = 10'000;
 
 // A screen of a few pixels: the objects draw nothing, and what is left is the work of the manager.
-void Begin()
+void Begin(int width = 16, int height = 16)
 {
-    g_nBaseScreenWidth = g_nBaseScreenHeight = 16;
+    g_nBaseScreenWidth = width;
+    g_nBaseScreenHeight = height;
     g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
     g_objectManager = std::make_unique<CObjectManager>();
     GetScreenEffects().LoadFromStateMap(false);
@@ -85,6 +91,62 @@ void ObjectPointers(benchmark::State& state)
     }
 }
 
+class CPlace : public CObject
+{
+public:
+    CPlace()
+    {
+        m_nLayer = Layer::Scene;
+        m_surface = CreateSurfaceShared(1280, 720, SurfaceType::Texture);
+        m_surface->Clear(0xFF406080);
+    }
+    void Draw(CSurface& target, int x, int y) override { m_surface->BltAll(target, x, y); }
+    bool CoversScreen(Point) const override { return true; }
+};
+
+// One picture that fills the screen, drawn in memory with an effect.
+void SceneFrame(benchmark::State& state, void (*start)())
+{
+    Begin(1280, 720);
+    g_settings = DefaultSettings();
+    CMemorySurface screen(1280, 720);
+    RegisterObject(std::make_unique<CPlace>());
+    g_objectManager->FlushNewObjects();
+    g_objectManager->DrawScreen(screen);
+    start();
+    g_objectManager->FlushNewObjects();
+    for (int i = 0; i < 300; ++i) // half of ten seconds
+    {
+        GetScreenEffects().Step();
+        g_objectManager->Update(0);
+    }
+    for (auto _ : state)
+        g_objectManager->DrawScreen(screen);
+    End();
+    g_stateMap.Clear();
+}
+
+constexpr int Long = 1000;
+
+BENCHMARK_CAPTURE(SceneFrame, plain, [] {})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, zoom, [] { SetZoomX(300); })->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, zoomOut, [] { SetZoomX(130); })->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, ripple, [] { GetScreenEffects().SetScreenRasterX(0, 20, 40, 9); })
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, defocus, [] { GetScreenEffects().SetScreenPinboke(0, 1, 100, 8, 2); })
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, afterimage, [] { GetScreenEffects().SetScreenAfterimage(0, 4, 0, 0, 8); })
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, crossFade,
+                  [] { StartCrossFade(Long, 0, 100, 100, 640, 360, 0, 100, 100, 640, 360, false); })
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, zoomFade, [] { StartFadeType0(Long, 30, 200, 200, 640, 360, false); })
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, mosaicCrossFade, [] { StartMosaicCrossFade(Long, false); })
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, waveCrossFade, [] { StartWaveCrossFade(Long, 5, 5, false); })
+    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, turnFade, [] { StartTurnFadeType0(Long, 0, false); })->Unit(benchmark::kMicrosecond);
 BENCHMARK(ObjectFrame)->ArgName("moving")->Arg(0)->Arg(100)->Arg(Count)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ObjectLife)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ObjectPointers)->Unit(benchmark::kMicrosecond);

@@ -75,6 +75,11 @@ bool StartVideo(std::string& error)
     return true;
 }
 
+void FreeThreadRecordAtEnd()
+{
+    static thread_local ThreadRecord record;
+}
+
 unsigned long GetX11Window()
 {
     SDL_SysWMinfo info;
@@ -320,7 +325,7 @@ void Window::Impl::TellWindowManager(bool isFullScreen)
 
 void Window::Present(const PictureView& picture, const Rect& source, const Rect& target)
 {
-    static thread_local ThreadRecord record;
+    FreeThreadRecordAtEnd();
     Impl& w = *m_impl;
     const std::lock_guard guard(w.presentLock);
     if (!w.renderer)

@@ -55,6 +55,9 @@ struct Window::Impl
 // Starts SDL's video part once; false without a display.
 bool StartVideo(std::string& error);
 
+// For every thread that calls SDL: frees what SDL keeps for it.
+void FreeThreadRecordAtEnd();
+
 // Pads.cpp: follows pads that come and go; posts what changed since the last call.
 void HandlePadEvent(const SDL_Event& event);
 void PostPadChanges();

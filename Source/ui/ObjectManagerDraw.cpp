@@ -19,8 +19,7 @@ const ScreenEffectTracks& tracks = g_screenEffectTracks;
 // Nothing moves the scene's pixels about, so an object that covers the screen hides what lies behind it.
 bool IsSceneAtRest()
 {
-    const bool isZoomedOut =
-        std::min({GetZoomX(), GetZoomY(), tracks.viewZoom.GetValue()}) < 256;
+    const bool isZoomedOut = std::min({GetZoomX(), GetZoomY(), tracks.viewZoom.GetValue()}) < 256;
     const bool isTurned = tracks.angle.GetValue() || tracks.turnX.GetValue() || tracks.turnY.GetValue();
     return !isZoomedOut && !isTurned;
 }
@@ -125,8 +124,9 @@ Point CObjectManager::GetDrawOrigin(const CObject& object, const PlaneView& view
         return {};
     if (object.m_nLayer & Layer::Snapshot)
         return m_drawOffset;
-    Point origin{m_drawOffset.x - object.m_planeOffset.x - Share(view.scroll.x, object.m_scrollRate.x, object.m_scrollRateMax.x),
-                 m_drawOffset.y - object.m_planeOffset.y - Share(view.scroll.y, object.m_scrollRate.y, object.m_scrollRateMax.y)};
+    const auto [rate, whole] = std::pair(object.m_scrollRate, object.m_scrollRateMax);
+    Point origin{m_drawOffset.x - object.m_planeOffset.x - Share(view.scroll.x, rate.x, whole.x),
+                 m_drawOffset.y - object.m_planeOffset.y - Share(view.scroll.y, rate.y, whole.y)};
     if (object.m_bFollowsPlane)
         origin = {origin.x + view.position.x, origin.y + view.position.y};
     if (object.m_bShakes)

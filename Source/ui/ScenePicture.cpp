@@ -127,13 +127,13 @@ void CScenePicture::CloseGaps(Point shake)
     if (kept.IsEmpty())
         return;
     Redraw([&](CSurface& from, CSurface& to) {
-        const RectF column = shake.x > 0 ? RectF{kept.left, kept.top, kept.left + 1, kept.bottom}
-                                         : RectF{kept.right - 1, kept.top, kept.right, kept.bottom};
-        const RectF row = shake.y > 0 ? RectF{kept.left, kept.top, kept.right, kept.top + 1}
-                                      : RectF{kept.left, kept.bottom - 1, kept.right, kept.bottom};
-        from.BltStretch(to, {whole.left, kept.top, whole.right, kept.bottom}, column);
-        from.BltStretch(to, {whole.left, shake.y > 0 ? 0 : kept.bottom, whole.right, shake.y > 0 ? kept.top : whole.bottom},
-                        row);
+        // The column and the row at the gaps, each over the whole screen; the picture leaves of them what it needs.
+        const float x = shake.x > 0 ? kept.left : kept.right - 1;
+        const float y = shake.y > 0 ? kept.top : kept.bottom - 1;
+        if (shake.y != 0)
+            from.BltStretch(to, whole, {kept.left, y, kept.right, y + 1});
+        if (shake.x != 0)
+            from.BltStretch(to, {whole.left, kept.top, whole.right, kept.bottom}, {x, kept.top, x + 1, kept.bottom});
         from.Blt(to, kept.left, kept.top, kept);
     });
 }
@@ -172,7 +172,7 @@ void CScenePicture::Defocus()
     Redraw([&](CSurface& from, CSurface& to) {
         from.Blt(to, 0, 0, GetRect());
         for (const PinbokeCopy& copy : copies)
-            from.Draw(to, copy.offset.x, copy.offset.y, GetRect(), DrawMode::Alpha, copy.strength);
+            from.Blt(to, copy.offset.x, copy.offset.y, GetRect(), DrawMode::Alpha, copy.strength);
     });
 }
 
@@ -226,7 +226,7 @@ void CScenePicture::AddAfterimage(CSurface& before)
     const float x = float(speed) * g_cosTable[angle & 0xFFFF] / FixedOne / One;
     const float y = float(speed) * g_sinTable[angle & 0xFFFF] / FixedOne / One;
     const RectF dest{x - grow, y - grow, x + grow + g_nBaseScreenWidth, y + grow + g_nBaseScreenHeight};
-    before.DrawStretch(*m_surface, dest, GetRect(), DrawMode::Alpha, One - cover);
+    before.BltStretch(*m_surface, dest, GetRect(), DrawMode::Alpha, One - cover);
 }
 
 void CScenePicture::ApplyFilter()
@@ -262,6 +262,6 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
     const int far = block - 1 - near;
     int samples = 0;
     for (const Point place : {Point{near, near}, Point{far, far}, Point{far, near}, Point{near, far}})
-        from.DrawStretch(*cells, small, large.Shifted(place.x, place.y), DrawMode::Alpha, 256 / ++samples);
+        from.BltStretch(*cells, small, large.Shifted(place.x, place.y), DrawMode::Alpha, 256 / ++samples);
     cells->BltStretch(to, large, small);
 }

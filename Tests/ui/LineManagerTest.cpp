@@ -60,17 +60,17 @@ TEST_F(LineManager, SpeedLinesComeInOverTheEdgesThatTheyFlyFrom)
 
 TEST_F(LineManager, GoesWhenNothingMoreCanCome)
 {
-    const CObjectPointer speed = RegisterObject(std::make_unique<CSpeed>(true));
+    const TObjectPointer<CSpeed> speed = RegisterObject(std::make_unique<CSpeed>(true));
     Flush();
-    static_cast<CSpeed*>(speed.Get())->Start(0, 0, {.rate = 500, .speed = 20, .length = 9, .thickness = 2, .brightness = 99});
+    speed->Start(0, 0, {.rate = 500, .speed = 20, .length = 9, .thickness = 2, .brightness = 99});
     RunFrames(30);
     ASSERT_TRUE(speed);
     EXPECT_TRUE(speed->HasChildren());
     speed->m_bEnabled = false;
-    static_cast<CSpeed*>(speed.Get())->Start(0, 0, {});
+    speed->Start(0, 0, {});
     RunFrames(5);
     ASSERT_TRUE(speed);
-    static_cast<CSpeed*>(speed.Get())->FadeOut(10);
+    speed->FadeOut(10);
     RunFrames(9);
     EXPECT_TRUE(speed);
     RunFrame();

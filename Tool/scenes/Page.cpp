@@ -116,4 +116,10 @@ void AddPage(PageInfo page)
                  std::move(page));
 }
 
+std::filesystem::path GetScratchFolder(std::string_view page)
+{
+    const std::size_t checkout = std::hash<std::string>()(std::filesystem::current_path().string());
+    return std::filesystem::temp_directory_path() / ("emberquill-" + std::string(page) + "-" + std::to_string(checkout));
+}
+
 } // namespace scenes

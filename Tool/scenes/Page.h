@@ -5,6 +5,7 @@
 #include "host/Picture.h"
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string>
@@ -89,5 +90,8 @@ struct PageEntry
         AddPage({name, title, [] { return std::make_unique<T>(); }});
     }
 };
+
+// A folder for the files that a page makes. Each checkout has its own, since it has its own sources.
+std::filesystem::path GetScratchFolder(std::string_view page);
 
 } // namespace scenes

@@ -90,7 +90,7 @@ void WriteContent(const std::filesystem::path& folder)
 
 Stage::Stage() : m_screen(std::make_unique<CMemorySurface>(kWidth, kHeight))
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "emberquill-stage";
+    const std::filesystem::path folder = GetScratchFolder("stage");
     WriteContent(folder);
     g_contentPack = std::make_unique<CPack>();
     for (const char* archive : {"Picture.pac", "Sprite.pac"})

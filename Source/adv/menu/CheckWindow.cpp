@@ -150,6 +150,7 @@ CGenericCheckWindow::CGenericCheckWindow(const std::string& question)
         CAnimeButton* button = AddButton(ButtonKind::Alone, label, x, kAnswerY, kAnswerWidth, this, value);
         if (button)
         {
+            button->m_bCentered = true;
             button->SetStateMask(ControllerState::Confirming | ControllerState::Menu);
             button->SetWaitMask(-1);
         }

@@ -18,6 +18,7 @@
 #include "ui/widgets/Slider.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <vector>
 
 namespace
@@ -315,8 +316,8 @@ void CSystemCommand::Update()
     // A click goes to what lies under the pointer, even when the mouse has rested for long.
     if (g_inputState.mouseActive || g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick())
         FocusUnderMouse();
-    if (g_inputState.wheel != 0)
-        g_inputState.wheel > 0 ? ScrollUp(true) : ScrollDown(true);
+    for (int notches = std::abs(g_inputState.wheel); notches > 0; --notches)
+        g_inputState.wheel > 0 ? ScrollUp(notches == 1) : ScrollDown(notches == 1);
 
     if (g_inputState.IsTriggered(InputBit::Up))
         OnVerticalInput(Direction::Up);

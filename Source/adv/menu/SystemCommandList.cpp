@@ -8,6 +8,7 @@
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "ui/ObjectSlots.h"
+#include "ui/SystemSounds.h"
 #include "ui/widgets/ButtonList.h"
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
@@ -307,4 +308,17 @@ bool CSystemCommand::DragThumb()
         list->Move(m_nDragPosition + static_cast<int>(std::int64_t{list->GetLast()} * way / g_scrollBar->GetThumbWay()));
     }
     return m_bDragsThumb;
+}
+
+// Arrows leaf, the scroll bar's thumb jumps.
+void CSystemCommand::OnSubAction(int id)
+{
+    const bool isUp = id == SystemButton::ScrollUp || id == SystemButton::SaveBarUp;
+    if (id == SystemButton::ScrollBar)
+        MoveThumbToMouse();
+    else if (isUp || id == SystemButton::ScrollDown || id == SystemButton::SaveBarDown)
+        MovePage(isUp ? -1 : 1, true);
+    else
+        return;
+    PlaySystemSe(SystemSe::Select);
 }

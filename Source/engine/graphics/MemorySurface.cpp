@@ -112,7 +112,7 @@ void CMemorySurface::Clear(std::uint32_t color)
         std::copy_n(GetRow(0), m_nWidth, GetRow(y)); // three times as fast as filling
 }
 
-bool CMemorySurface::Lock()
+bool CMemorySurface::Lock(LockFor)
 {
     Prepare();
     return m_lpBits != nullptr;
@@ -378,7 +378,8 @@ bool CMemoryHalfSurface::Create(int width, int height, std::uint32_t type)
     return isCreated;
 }
 
-CMemorySurfaceSupport::CMemorySurfaceSupport(CSurface& surface) : m_lpSurface(surface.Lock() ? &surface : nullptr)
+CMemorySurfaceSupport::CMemorySurfaceSupport(CSurface& surface, LockFor use)
+    : m_lpSurface(surface.Lock(use) ? &surface : nullptr)
 {
     if (!m_lpSurface)
         return;

@@ -16,7 +16,7 @@ public:
     void Release() override;
 
     void Clear(std::uint32_t color) override;
-    bool Lock() override;
+    bool Lock(LockFor use = LockFor::Writing) override;
     void Unlock() override {}
 
 protected:
@@ -53,7 +53,7 @@ public:
 class CMemorySurfaceSupport : public CMemorySurface
 {
 public:
-    explicit CMemorySurfaceSupport(CSurface& surface);
+    explicit CMemorySurfaceSupport(CSurface& surface, LockFor use = LockFor::Writing);
     ~CMemorySurfaceSupport() override;
 
 private:

@@ -300,7 +300,7 @@ void CSurface::SetPixel(int x, int y, std::uint32_t value)
 
 std::uint32_t CSurface::GetPixel(int x, int y)
 {
-    const SurfaceLock lock(*this);
+    const SurfaceLock lock(*this, LockFor::Reading);
     const bool isInside = lock && Rect{0, 0, m_nWidth, m_nHeight}.Contains(x, y);
     return isInside ? GetRow(y)[x] : 0;
 }
@@ -314,7 +314,7 @@ bool CSurface::CopyFromPixels(std::vector<std::uint32_t>& pixels)
 bool CSurface::CopyFromPixels(std::vector<std::uint32_t>& pixels, const RectF& area)
 {
     Prepare();
-    const SurfaceLock lock(*this);
+    const SurfaceLock lock(*this, LockFor::Reading);
     if (!lock)
         return false;
     const PixelArea wanted(area);

@@ -47,6 +47,13 @@ struct RasterWave
 // Where the jitter comes from.
 extern RandomEngine g_rasterRandom;
 
+// Whoever only reads a surface's pixels spares the graphics card a new copy of them.
+enum class LockFor
+{
+    Reading,
+    Writing
+};
+
 // A picture: a rectangle of 32-bit pixels 0xAARRGGBB, alpha 0 transparent and 255 opaque.
 //
 // Surfaces come from the surface cache as shared pointers, or stand on their own (CMemorySurface). The
@@ -198,7 +205,7 @@ public:
 
     // Between Lock and Unlock the pixels lie at GetBits(), rows GetPitch() pixels apart. Calls nest. False for a
     // surface without pixels.
-    virtual bool Lock() = 0;
+    virtual bool Lock(LockFor use = LockFor::Writing) = 0;
     virtual void Unlock() = 0;
     std::uint32_t* GetBits() const { return m_lpBits; }
     std::uint32_t* GetRow(int y) const { return m_lpBits + std::ptrdiff_t{y} * m_nPitch; }
@@ -299,7 +306,10 @@ private:
 class SurfaceLock
 {
 public:
-    explicit SurfaceLock(CSurface& surface) : m_surface(surface), m_isLocked(surface.Lock()) {}
+    explicit SurfaceLock(CSurface& surface, LockFor use = LockFor::Writing)
+        : m_surface(surface), m_isLocked(surface.Lock(use))
+    {
+    }
     ~SurfaceLock()
     {
         if (m_isLocked)

@@ -191,7 +191,7 @@ bool CSurface::SaveBmp(const std::string& path)
     if (!bitmap.Create(m_nWidth, m_nHeight, 24))
         return false;
     {
-        const SurfaceLock lock(*this);
+        const SurfaceLock lock(*this, LockFor::Reading);
         if (!lock)
         {
             Trace("【CSurface::SaveBmp】Lock失敗");
@@ -253,8 +253,8 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
         return false;
 
     const SurfaceLock targetLock(target);
-    const SurfaceLock maskLock(mask);
-    const SurfaceLock lock(*this);
+    const SurfaceLock maskLock(mask, LockFor::Reading);
+    const SurfaceLock lock(*this, LockFor::Reading);
     if (!lock || !targetLock || !maskLock)
     {
         Trace("【CSurface::MergeAlphaChannel】Lock失敗");

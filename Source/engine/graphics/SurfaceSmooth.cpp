@@ -94,7 +94,7 @@ void CSurface::BltSmooth(CSurface& target, const RectF& dest, const RectF& sourc
     const int height = Truncate(dest.Height());
     if (width < 1 || height < 1 || source.IsEmpty())
         return;
-    const SurfaceLock lock(*this);
+    const SurfaceLock lock(*this, LockFor::Reading);
     const SurfaceLock targetLock(target);
     if (!lock || !targetLock)
         return;
@@ -139,7 +139,7 @@ void CSurface::DrawBlur(CSurface& target, float x, float y, const RectF& source,
     radiusX = std::clamp(radiusX, 0, largest);
     radiusY = std::clamp(radiusY, 0, largest);
     const Rect area = WholePixels(source, GetStoredSize());
-    const SurfaceLock lock(*this);
+    const SurfaceLock lock(*this, LockFor::Reading);
     const SurfaceLock targetLock(target);
     if (area.IsEmpty() || !lock || !targetLock)
         return;

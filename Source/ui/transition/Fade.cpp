@@ -61,8 +61,8 @@ public:
         const float shown = GetShownMoving();
         const float away = 1 - shown;
         target.FillRect(screen, GetColor());
-        scene.DrawRotate(target, m_in.GetPlace(away), screen, m_in.GetCenter(), {m_in.GetAngle(away)});
-        GetOldPicture().DrawRotate(target, m_out.GetPlace(shown), screen, m_out.GetCenter(), {m_out.GetAngle(shown)},
+        scene.BltRotate(target, m_in.GetPlace(away), screen, m_in.GetCenter(), {m_in.GetAngle(away)});
+        GetOldPicture().BltRotate(target, m_out.GetPlace(shown), screen, m_out.GetCenter(), {m_out.GetAngle(shown)},
                                    DrawMode::Alpha, ToStrength(1 - GetShown()));
     }
 

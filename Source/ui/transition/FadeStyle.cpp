@@ -45,7 +45,7 @@ void CFadeTransition::DrawFaded(CSurface& target, CSurface& picture, float shown
     if (!isPlain || m_style.mode == DrawMode::Alpha)
         target.FillRect(screen, GetColor());
     const auto draw = [&](std::uint32_t mode, float part) {
-        picture.DrawRotate(target, place, screen, center, {angle}, mode, ToStrength(part));
+        picture.BltRotate(target, place, screen, center, {angle}, mode, ToStrength(part));
     };
     if (m_style.mode == DrawMode::Light)
     {

@@ -57,7 +57,7 @@ public:
         if (!next || !old)
             return;
         next->BltAll(target, 0, 0);
-        old->DrawAll(target, 0, 0, DrawMode::Alpha, ToStrength(1 - changed));
+        old->BltAll(target, 0, 0, DrawMode::Alpha, ToStrength(1 - changed));
     }
 };
 

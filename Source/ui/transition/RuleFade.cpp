@@ -20,18 +20,22 @@ enum : int
 };
 }
 
-// Gives a picture the rule as its alpha: where that is high, the picture goes last. False without the file.
-bool ApplyRule(CSurface& picture, int rule, bool isHighFirst)
+// Gives a picture the rule as its alpha: where it is high, the picture comes first and goes last; `isTurned`
+// the other way round. False without the file.
+bool ApplyRule(CSurface& picture, int rule, bool isTurned)
 {
     const std::string name = boost::str(boost::format("Rule%02d.fil") % ((rule & 0xFFFF) + 1));
     return picture.CreateAlphaChannel(g_contentPack.get(), name, rule & RuleOption::MirrorX, rule & RuleOption::MirrorY,
-                                      isHighFirst != bool(rule & RuleOption::Invert));
+                                      isTurned != bool(rule & RuleOption::Invert));
 }
 
+// Of a picture, or a surface of one colour.
 std::shared_ptr<CSurface> TakeCopy(CSurface* picture, std::uint32_t color)
 {
+    if (!g_objectManager)
+        return nullptr;
     const RectF screen = GetScreenRect();
-    auto copy = g_objectManager ? g_objectManager->GetPicturePool().Take(int(screen.right), int(screen.bottom)) : nullptr;
+    auto copy = g_objectManager->GetPicturePool().Take(int(screen.right), int(screen.bottom));
     if (copy && picture)
         picture->BltAll(*copy, 0, 0);
     else if (copy)
@@ -53,7 +57,7 @@ public:
         if (!m_bHasRule)
             return DrawFaded(target, scene);
         scene.BltAll(target, 0, 0);
-        m_veil->FadeAll(target, 0, 0, DrawMode::Alpha, RoundHalfAway((1 - GetShown()) * 255));
+        m_veil->FadeAll(target, 0, 0, DrawMode::Alpha, ToStrength(1 - GetShown()));
     }
 
 private:
@@ -75,9 +79,9 @@ public:
         const float old = 1 - GetShown();
         scene.BltAll(target, 0, 0);
         if (m_bHasRule)
-            m_veil->FadeAll(target, 0, 0, DrawMode::Alpha, RoundHalfAway(old * 255));
+            m_veil->FadeAll(target, 0, 0, DrawMode::Alpha, ToStrength(old));
         else
-            GetOldPicture().DrawAll(target, 0, 0, DrawMode::Alpha, ToStrength(old));
+            GetOldPicture().BltAll(target, 0, 0, DrawMode::Alpha, ToStrength(old));
     }
 
 private:

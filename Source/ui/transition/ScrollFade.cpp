@@ -60,10 +60,10 @@ public:
         const bool isInOnTop = !m_bFades && m_nOutDirection == 0;
         target.FillRect(GetScreenRect(), GetColor());
         if (!isInOnTop)
-            scene.DrawAll(target, in.left, in.top);
-        GetOldPicture().DrawAll(target, out.left, out.top, DrawMode::Alpha, strength);
+            scene.BltAll(target, in.left, in.top);
+        GetOldPicture().BltAll(target, out.left, out.top, DrawMode::Alpha, strength);
         if (isInOnTop)
-            scene.DrawAll(target, in.left, in.top);
+            scene.BltAll(target, in.left, in.top);
     }
 
 private:

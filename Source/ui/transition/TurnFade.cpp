@@ -22,7 +22,7 @@ public:
         const int sign = m_nDirection % 2 == 0 ? 1 : -1;
         const int angle = RoundHalfAway((1 - GetShownMoving()) * QuarterTurn) * sign;
         target.FillRect(screen, GetColor());
-        scene.DrawRotate(target, screen, screen, {screen.right / 2, screen.bottom / 2},
+        scene.BltRotate(target, screen, screen, {screen.right / 2, screen.bottom / 2},
                          m_nDirection < 2 ? Rotation{0, angle, 0} : Rotation{0, 0, angle}, DrawMode::Dark,
                          ToStrength(GetShownMoving()));
     }

@@ -5,6 +5,7 @@
 #include "ui/transition/FadeStyle.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace
 {
@@ -22,13 +23,13 @@ public:
     {
         CPicturePool& pool = g_objectManager->GetPicturePool();
         const RectF screen = GetScreenRect();
-        const auto across = pool.Take(int(screen.right), int(screen.bottom));
-        auto both = pool.Take(int(screen.right), int(screen.bottom));
-        if (!across || !both)
+        const auto level = pool.Take(int(screen.right), int(screen.bottom));
+        auto result = pool.Take(int(screen.right), int(screen.bottom));
+        if (!level || !result)
             return nullptr;
-        picture.BltRasterAll(*across, 0, 0, MakeWave(m_nX * part));
-        across->BltRasterVAll(*both, 0, 0, MakeWave(m_nY * part));
-        return both;
+        picture.BltRasterAll(*level, 0, 0, MakeWave(m_nX * part));
+        level->BltRasterVAll(*result, 0, 0, MakeWave(m_nY * part));
+        return result;
     }
 
 private:
@@ -81,15 +82,18 @@ public:
         CTransition::Update();
     }
 
+    // One picture turns into the other while both waver together, most in the middle.
     void Compose(CSurface& target, CSurface& scene) override
     {
         const float shown = GetShown();
-        const auto next = m_waves.Draw(scene, 1 - shown);
-        const auto old = m_waves.Draw(GetOldPicture(), shown);
-        if (!next || !old)
+        const RectF screen = GetScreenRect();
+        const auto both = g_objectManager->GetPicturePool().Take(int(screen.right), int(screen.bottom));
+        if (!both)
             return;
-        next->BltAll(target, 0, 0);
-        old->DrawAll(target, 0, 0, DrawMode::Alpha, ToStrength(1 - shown));
+        scene.BltAll(*both, 0, 0);
+        GetOldPicture().BltAll(*both, 0, 0, DrawMode::Alpha, ToStrength(1 - shown));
+        if (const auto picture = m_waves.Draw(*both, 1 - std::abs(2 * shown - 1)))
+            picture->BltAll(target, 0, 0);
     }
 
 private:

@@ -167,7 +167,9 @@ void CAnimeButton::DrawPlate(CSurface& target, const Rect& area)
 {
     m_plate[m_bSelected]->DrawAll(target, float(area.left), float(area.top));
     DrawGlow(target, area, kGlow);
-    DrawLabel(target, m_label, {area.left + 12 + m_bSelected, area.top + 20 + m_bSelected}, false, true);
+    const int room = m_label.picture ? m_nWidth - m_label.picture->GetWidth() : 0;
+    const int left = area.left + (m_bCentered ? room / 2 : 12) + m_bSelected;
+    DrawLabel(target, m_label, {left, area.top + 19 + m_bSelected}, false, true);
 }
 
 void CAnimeButton::DrawTile(CSurface& target, const Rect& area)

@@ -48,6 +48,7 @@ public:
     int m_nLock = ButtonLock::None;
     int m_nRarity = 0;        // of the item in the icon
     bool m_bSelected = false; // the window's mark: drawn pressed
+    bool m_bCentered = false; // the label of a plate
     bool m_bTinted = false;
     std::uint32_t m_nTint = 0;
 

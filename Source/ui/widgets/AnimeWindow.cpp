@@ -1,7 +1,6 @@
 #include "ui/widgets/AnimeWindow.h"
 
 #include "base/Sjis.h"
-#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "ui/ObjectManager.h"
@@ -26,7 +25,6 @@ constexpr int kOpenFrames = 8;
 constexpr int kBarHeight = 25;
 constexpr int kBorder = 4;
 constexpr int kShadowDistance = 4;
-constexpr int kShadowAlpha = 64;
 
 RectF ToFloat(const Rect& rect)
 {
@@ -112,9 +110,8 @@ void CAnimeWindow::DrawBarParts(int kind, int x, int y, int width)
 void CAnimeWindow::AddText(int font, const std::string& text, int x, int y, int alignX, int alignY, std::uint32_t color,
                            int wrapWidth, int linePitch)
 {
-    const int height = GetLabelHeight(font);
-    m_texts.push_back({font, BreakLines(text, wrapWidth, height), {x, y}, alignX, alignY, color,
-                       linePitch > 0 ? linePitch : height, false});
+    m_texts.push_back({font, BreakLines(text, wrapWidth, GetCharWidth(font)), {x, y}, alignX, alignY, color,
+                       linePitch > 0 ? linePitch : GetLabelHeight(font), false});
     m_bPainted = false;
 }
 
@@ -151,8 +148,9 @@ void CAnimeWindow::Paint()
         m_surface = CreateSurfaceShared(m_nWidth, m_nHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
     if (!m_surface)
         return;
-    m_surface->Clear(0);
     const Rect window{0, 0, m_nWidth, m_nHeight};
+    m_surface->Clear(0);
+    DrawWindowPart(*m_surface, m_look, window); // for soft edges to blend with
     for (const Frame& frame : m_frames)
     {
         const Rect area = frame.area.Shifted(0, -m_nPaintedScroll);
@@ -280,7 +278,7 @@ void CAnimeWindow::Draw(CSurface& target, int x, int y)
     const Rect open = GetOpenRect(x, y);
     if (open.IsEmpty())
         return;
-    target.FillRect(ToFloat(open.Shifted(kShadowDistance, kShadowDistance)), 0, DrawMode::Alpha, kShadowAlpha);
+    DrawWindowPart(target, WindowPart::Shadow, open.Shifted(kShadowDistance, kShadowDistance));
     DrawWindowPart(target, m_look, open);
 
     if (!m_bPainted || m_nPaintedScroll != GetContentScroll() || (m_surface && m_surface->IsContentLost()))

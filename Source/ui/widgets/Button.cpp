@@ -191,9 +191,22 @@ void CButton::DrawGlow(CSurface& target, const Rect& area, int strength) const
                         strength + m_pulse.GetGlow());
 }
 
+Rect CButton::GetClipRect() const
+{
+    const bool isSetting = m_bFromTable && m_nKind >= ButtonKind::SettingChoice && m_nKind <= ButtonKind::SettingSlider;
+    if (!isSetting)
+        return {};
+    return {0, GetButtonRow(SystemButton::FirstSaveSlot).y, g_nBaseScreenWidth, g_systemData.tabBarLine};
+}
+
+bool CButton::IsOnScreen(int x, int y) const
+{
+    const Rect clip = GetClipRect();
+    return (clip.IsEmpty() ? Rect{0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight} : clip).Contains(x, y);
+}
+
 bool CButton::HitTestPixel(int x, int y) const
 {
     const int top = GetY() + m_nPictureY;
-    return Rect{0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight}.Contains(x, y) &&
-           Rect{GetX(), top, GetX() + m_nWidth, top + m_nHeight}.Contains(x, y);
+    return IsOnScreen(x, y) && Rect{GetX(), top, GetX() + m_nWidth, top + m_nHeight}.Contains(x, y);
 }

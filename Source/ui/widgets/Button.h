@@ -54,6 +54,8 @@ public:
     void Refresh() override;
     int GetX() const override;
     int GetY() const override;
+    // Settings stay between the title and the tabs of their menu.
+    Rect GetClipRect() const override;
     bool HitTestPixel(int x, int y) const override;
 
     bool m_bDisabled = false; // refuses to be pressed
@@ -79,6 +81,7 @@ protected:
     int GetShownAlpha() const;
 
     int GetLookAnime(int look) const { return m_looks[look]; }
+    bool IsOnScreen(int x, int y) const; // where the button may be seen
 
     // The light of the focus over a rectangle, from `strength` up; nothing without the focus.
     void DrawGlow(CSurface& target, const Rect& area, int strength) const;

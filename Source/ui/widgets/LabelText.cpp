@@ -5,10 +5,12 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "ui/SystemFonts.h"
 
-#include <algorithm>
 
 namespace
 {
+
+// Letters reach so far below the full-width characters.
+constexpr int kDescent = 2;
 
 const CGFont* FindFont(int font)
 {
@@ -20,6 +22,12 @@ const CGFont* FindFont(int font)
 int GetLabelHeight(int font)
 {
     const CGFont* glyphs = FindFont(font);
+    return glyphs ? glyphs->GetAdvance() + kDescent : 0;
+}
+
+int GetCharWidth(int font)
+{
+    const CGFont* glyphs = FindFont(font);
     return glyphs ? glyphs->GetAdvance() : 0;
 }
 
@@ -29,11 +37,9 @@ std::shared_ptr<CSurface> MakeLabel(std::string_view text, int font, std::uint32
         return nullptr;
     CGFont& glyphs = *g_glyphFonts[font];
     const Rect box = glyphs.GetTextRect(text);
-    // Whole lines, so that all labels of a font stand on one base line.
-    const int height = std::max(box.bottom, glyphs.GetAdvance());
-    if (box.Width() <= 0 || height <= 0)
+    if (box.Width() <= 0)
         return nullptr;
-    const auto label = CreateSurfaceShared(box.Width(), height, SurfaceType::Texture);
+    const auto label = CreateSurfaceShared(box.Width(), GetLabelHeight(font), SurfaceType::Texture);
     if (label)
         glyphs.Draw(*label, text, -box.left, 0, color);
     return label;

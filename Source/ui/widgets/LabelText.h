@@ -22,7 +22,9 @@ enum : int
 void DrawAlignedText(CSurface& target, int x, int y, int width, int height, int align, std::string_view text, int font,
                      std::uint32_t color);
 
+// All labels of a font are equally high, so that their characters stand on one line.
 int GetLabelHeight(int font);
+int GetCharWidth(int font); // of full-width characters
 
-// One line as a picture, as wide as its characters and as high as the font's; null for an empty text.
+// One line as a picture; null for an empty text.
 std::shared_ptr<CSurface> MakeLabel(std::string_view text, int font, std::uint32_t color);

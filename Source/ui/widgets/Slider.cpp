@@ -3,9 +3,6 @@
 #include "engine/graphics/Anime.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
-#include "state/DataTables.h"
-#include "state/SystemData.h"
-#include "ui/widgets/ButtonList.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -76,13 +73,9 @@ void CSlider::Draw(CSurface& target, int x, int y)
     draw(2, distance, DrawMode::Normal, alpha);
 }
 
-// Those of the settings menu only react inside the list.
 bool CSlider::HitTestPixel(int x, int y) const
 {
-    const bool isInList = GetKind() == ButtonKind::SettingSlider;
-    const Rect screen{0, isInList ? GetButtonRow(SystemButton::FirstSaveSlot).y : 0, g_nBaseScreenWidth,
-                      isInList ? g_systemData.tabBarLine : g_nBaseScreenHeight};
     const int trackY = GetY() + m_nPictureY;
-    return screen.Contains(x, y) &&
+    return IsOnScreen(x, y) &&
            Rect{GetX() - kReachX, trackY - kReachY, GetX() + m_nWidth + kReachX, trackY + kReachY}.Contains(x, y);
 }

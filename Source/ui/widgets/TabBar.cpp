@@ -19,19 +19,24 @@ int GetLook(int menu)
 CTabBar::CTabBar(int animation) : CTabBar(animation, 0, -1)
 {
     if (g_currentMenuType == MenuType::Save || g_currentMenuType == MenuType::Load)
-        AddButtons(SystemButton::FirstSaveTab, SystemButton::LastSaveTab);
+        AddTabs(SystemButton::FirstSaveTab, SystemButton::LastSaveTab);
     else if (g_currentMenuType == MenuType::Settings)
-        AddButtons(SystemButton::FirstSettingsTab, SystemButton::LastSettingsTab);
+        AddTabs(SystemButton::FirstSettingsTab, SystemButton::LastSettingsTab);
 }
 
 CTabBar::CTabBar(int animation, int firstButton, int lastButton) : CBar(animation)
 {
     m_nPriority = kPriority;
     m_y.SetValue(g_nBaseScreenHeight);
-    AddButtons(firstButton, lastButton);
+    AddTabs(firstButton, lastButton);
+    Show();
+}
+
+void CTabBar::AddTabs(int first, int last)
+{
+    AddButtons(first, last);
     for (const CObjectPointer& button : GetChildren())
         button->m_nPriority = kPriority + 1;
-    Show();
 }
 
 void CTabBar::StartShow()

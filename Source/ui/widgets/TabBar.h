@@ -14,6 +14,9 @@ protected:
 
     void StartShow() override;
     void StartHide() override;
+
+private:
+    void AddTabs(int first, int last);
 };
 
 // The strip of the open menu; a few menus have another look.

@@ -26,7 +26,7 @@ constexpr PlainLook kPlain[] = {
     {0xE8EEF8, 240, false}, {0xF0F8FF, 256, false}, {0xC8DCF0, 256, false}, {0x283C50, 256, true},
     {0xF0F8FF, 256, false}, {0xC8DCF0, 256, false}, {0xFFFFFF, 256, false}, {0xC8DCF0, 256, false},
     {0x283C50, 160, false}, {0x283C50, 128, false}, {0xC8DCF0, 256, false}, {0x1C2C50, 232, false},
-    {0x1C2C50, 240, false},
+    {0x1C2C50, 240, false}, {0x000000, 64, false},
 };
 static_assert(std::size(kPlain) == std::size_t(WindowPart::Count));
 

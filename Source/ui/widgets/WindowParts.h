@@ -21,6 +21,7 @@ enum class WindowPart
     Thumb,
     Chip,
     Panel, // of texts with an edge, light on dark
+    Shadow, // of windows
     Count,
 };
 

@@ -12,8 +12,7 @@ void Run::Limit(int targetSize, int sourceSize)
     count = std::min({count - before, targetSize - target, step > 0 ? sourceSize - source : source + 1});
 }
 
-Block PlaceBlock(RectF source, float x, float y, std::uint32_t mode, Point sourceSize, const RectF& clip,
-                 Point targetSize)
+void CutSource(RectF& source, float& x, float& y, Point sourceSize)
 {
     if (source.left < 0)
     {
@@ -27,6 +26,12 @@ Block PlaceBlock(RectF source, float x, float y, std::uint32_t mode, Point sourc
     }
     source.right = std::min(source.right, static_cast<float>(sourceSize.x));
     source.bottom = std::min(source.bottom, static_cast<float>(sourceSize.y));
+}
+
+Block PlaceBlock(RectF source, float x, float y, std::uint32_t mode, Point sourceSize, const RectF& clip,
+                 Point targetSize)
+{
+    CutSource(source, x, y, sourceSize);
     if (x + source.Width() <= clip.left || y + source.Height() <= clip.top || x >= clip.right || y >= clip.bottom)
         return {};
 

@@ -16,6 +16,9 @@ struct Run
     void Limit(int targetSize, int sourceSize);
 };
 
+// Leaves out what a source rectangle drawn at (x, y) has outside its picture.
+void CutSource(RectF& source, float& x, float& y, Point sourceSize);
+
 // Where the pixels of a rectangle go that is drawn at its own size.
 struct Block
 {

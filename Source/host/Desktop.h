@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+// The desktop around the program. Main thread.
+namespace host
+{
+
+// Shows a web page in the player's browser. Only http and https addresses; false for others, and when there is
+// nothing to open them with.
+bool OpenWebAddress(const std::string& address);
+
+// What the player has copied, in whichever program; characters that the game does not know are left out.
+std::string GetClipboardText();
+void SetClipboardText(const std::string& text);
+
+} // namespace host
