@@ -1,5 +1,9 @@
 #include "app/SignUp.h"
 
+#include "adv/command/MessageCommands.h"
+#include "adv/command/SceneCommands.h"
+#include "adv/scene/Message.h"
+#include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -31,6 +35,7 @@ void SignUpFrame()
         {"skip level", UpdateSkipLevel},
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
+        {"message", UpdateMessage},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
@@ -44,11 +49,36 @@ void SignUpFrame()
 void SignUpWaits()
 {
     g_scriptWaits = {
+        {WaitWord::Message, HasMessageEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
         {WaitWord::SystemVoice, HasSystemVoiceEnded},
+    };
+}
+
+void SignUpCommands()
+{
+    AddMessageCommands();
+    AddJumpCommands();
+    AddSwitchCommands();
+    AddVisualCommands();
+    AddTransitionCommands();
+    AddScreenEffectCommands();
+    AddPlaneCommands();
+    AddBgmCommands();
+    AddVoiceCommands();
+}
+
+void SignUpScene()
+{
+    g_textEvents = std::make_unique<CSceneTextEvents>();
+    g_sceneResetSteps = {
+        {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+    };
+    g_sceneRebuildSteps = {
+        {"message", RebuildMessageScreen},
     };
 }
 
@@ -85,6 +115,8 @@ void SignUp()
 {
     SignUpFrame();
     SignUpWaits();
+    SignUpCommands();
+    SignUpScene();
     SignUpPendingActions();
     SignUpSaveParts();
 }
