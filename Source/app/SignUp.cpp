@@ -2,7 +2,12 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SceneCommands.h"
+#include "adv/menu/MenuManager.h"
+#include "adv/scene/Bgm.h"
+#include "adv/scene/BgmName.h"
 #include "adv/scene/Message.h"
+#include "adv/scene/Scene.h"
+#include "adv/scene/SceneSteps.h"
 #include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -17,6 +22,7 @@
 #include "state/Settings.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenEffects.h"
+#include "ui/Transition.h"
 
 namespace
 {
@@ -51,6 +57,8 @@ void SignUpWaits()
     g_scriptWaits = {
         {WaitWord::Message, HasMessageEnded},
         {WaitWord::Effect, HasEffectEnded},
+        {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
@@ -74,11 +82,40 @@ void SignUpCommands()
 void SignUpScene()
 {
     g_textEvents = std::make_unique<CSceneTextEvents>();
+    g_completeSceneFades = CompleteSceneFades;
     g_sceneResetSteps = {
+        {"screen", CoverScene},
+        {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+        {"planes", ReleasePlanes},
+        {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
+        {"planes", RebuildPlanes},
+        {"visuals", RebuildVisuals},
+        {"music", RebuildMusic},
+        {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
+    };
+}
+
+// The music follows the player when he leaves the window.
+class WindowEvents final : public MainWindowEvents
+{
+public:
+    void OnSoundAllowed(bool isAllowed) override { isAllowed ? ResumeBgm() : PauseBgm(); }
+};
+
+void SignUpWindow()
+{
+    static WindowEvents events;
+    g_mainWindowEvents = &events;
+}
+
+void SignUpMenus()
+{
+    g_menuCompanions = {
+        {"BGM title", ShowBgmTitleInMenu, [](bool) { CloseBgmTitle(); }},
     };
 }
 
@@ -117,6 +154,8 @@ void SignUp()
     SignUpWaits();
     SignUpCommands();
     SignUpScene();
+    SignUpWindow();
+    SignUpMenus();
     SignUpPendingActions();
     SignUpSaveParts();
 }
