@@ -73,6 +73,12 @@ int FixedLength(int x, int y)
     return static_cast<int>(std::min<std::int64_t>(length, std::numeric_limits<int>::max()));
 }
 
+Point MoveAlong(int length, int angle)
+{
+    const auto share = [length](std::int64_t part) { return static_cast<int>((length * part + FixedOne / 2) >> 10); };
+    return {share(g_cosTable[angle & 0xFFFF]), share(g_sinTable[angle & 0xFFFF])};
+}
+
 void RotateVector(double angle, PointF& vector)
 {
     const double sine = std::sin(angle);

@@ -25,5 +25,8 @@ int FixedAtan2(int x, int y);
 // Length of a vector × 1024; the largest int when it is longer than that.
 int FixedLength(int x, int y);
 
+// How far a way of that length along an angle, 65536 a turn, leads to the right and down.
+Point MoveAlong(int length, int angle);
+
 // Turns a vector by an angle in radians.
 void RotateVector(double angle, PointF& vector);

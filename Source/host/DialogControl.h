@@ -32,10 +32,10 @@ class Control
 {
 public:
     Control() = default;
-    // For this folder.
     explicit Control(QWidget* widget) : m_widget(widget) {}
 
     bool IsThere() const { return m_widget != nullptr; }
+    QWidget* GetWidget() const { return m_widget; } // for this folder
 
     // What stands on it or in it; a drop-down's chosen item.
     std::string GetText() const;

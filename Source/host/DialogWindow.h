@@ -26,7 +26,7 @@ enum class DialogItemKind
     Button,
     DefaultButton, // pressed by Enter
     CheckBox,
-    RadioButton, // one of those in the same arrangement is checked
+    RadioButton, // one of those in the same group is checked
     DropDown,
     TextLine,
     TextBox,  // several lines to read
@@ -86,16 +86,18 @@ public:
     int RunModal();
     void End(int result);
 
-    // Acts in it as a player would, for tests and recorded play. False for an action that makes no sense.
+    // Acts in it as a player would, for tests and recorded play. False when the action makes no sense.
     //
-    //     press Down               any name of host::KeyName
-    //     type こんにちは           UTF-8
+    //     press Down               also Return, Esc, Tab, Space, Ctrl+A, ...
+    //     type こんにちは
     //     click 1                  the control of this id; `click 1020 3` the fourth row of a list
     //     doubleclick 1020 3
     //     picture dialog.png       writes what it looks like
     bool Act(std::string_view action);
 
 private:
+    QWidget* GetWidget() const;
+
     struct Impl;
     std::unique_ptr<Impl> m_impl;
 };

@@ -40,20 +40,9 @@ std::vector<Choice> ChoicesOf(Buttons buttons)
 constexpr QMessageBox::Icon kIcons[] = {QMessageBox::NoIcon, QMessageBox::Information, QMessageBox::Warning,
                                         QMessageBox::Critical};
 
-// Qt can also draw into memory, where nobody answers.
-bool HasScreen()
-{
-    return qgetenv("QT_QPA_PLATFORM") != "offscreen" && StartQt();
-}
-
-QString ToQt(const std::string& text)
-{
-    return QString::fromStdString(ToUtf8(text));
-}
-
 Answer Ask(const std::string& text, const std::string& caption, const std::vector<Choice>& choices, Icon icon)
 {
-    QMessageBox box;
+    QMessageBox box(GetOpenDialog());
     box.setWindowTitle(ToQt(caption));
     box.setTextFormat(Qt::PlainText);
     box.setText(ToQt(text));

@@ -1,11 +1,16 @@
 #include "host/QtApp.h"
 
+#include "host/DialogWindow.h"
 #include "host/EventQueue.h"
+#include "host/Picture.h"
+#include "host/Text.h"
 #include "host/X11Desktop.h"
 
 #include <QApplication>
 #include <QFileInfo>
+#include <QIcon>
 #include <QLibraryInfo>
+#include <QPixmap>
 #include <QWidget>
 #include <QWindow>
 
@@ -15,6 +20,9 @@ namespace host
 {
 namespace
 {
+
+QImage g_icon;
+int g_modelessDialogs = 0;
 
 bool HasPlatform(const char* library)
 {
@@ -49,12 +57,48 @@ bool StartQt()
     static char* arguments[] = {name, nullptr};
     new QApplication(count, arguments); // lives as long as the program
     std::setlocale(LC_NUMERIC, "C"); // Qt takes the player's; files write numbers with a point
+    QApplication::setWindowIcon(QPixmap::fromImage(g_icon));
     return true;
+}
+
+bool HasScreen()
+{
+    return qgetenv("QT_QPA_PLATFORM") != "offscreen" && StartQt();
+}
+
+QString ToQt(const std::string& text)
+{
+    return QString::fromStdString(ToUtf8(text));
+}
+
+std::string FromQt(const QString& text, std::string_view unknown)
+{
+    return FromUtf8(text.toStdString(), unknown);
+}
+
+QWidget* GetOpenDialog()
+{
+    QWidget* const modal = QApplication::activeModalWidget();
+    return modal ? modal : QApplication::activeWindow();
+}
+
+void SetDialogIcon(const PictureView& icon)
+{
+    const auto* pixels = reinterpret_cast<const uchar*>(icon.pixels);
+    g_icon = QImage(pixels, icon.width, icon.height, icon.pitch * 4, QImage::Format_ARGB32).copy();
+    if (qApp)
+        QApplication::setWindowIcon(QPixmap::fromImage(g_icon));
+}
+
+void WaitForDialogs()
+{
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
 ModalScope::ModalScope(QWidget& dialog)
 {
-    if (const unsigned long owner = GetX11Window(); owner != 0 && QGuiApplication::platformName() == "xcb")
+    const unsigned long owner = dialog.parentWidget() ? 0 : GetX11Window();
+    if (owner != 0 && QGuiApplication::platformName() == "xcb")
     {
         dialog.winId(); // gives it a window of the system
         dialog.windowHandle()->setTransientParent(QWindow::fromWinId(owner));
@@ -74,12 +118,14 @@ ModalScope::~ModalScope()
 
 ModelessScope::ModelessScope()
 {
+    ++g_modelessDialogs;
     SetIdleStep([] { QCoreApplication::processEvents(); });
 }
 
 ModelessScope::~ModelessScope()
 {
-    SetIdleStep({});
+    if (--g_modelessDialogs == 0)
+        SetIdleStep({});
 }
 
 } // namespace host

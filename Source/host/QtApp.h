@@ -1,6 +1,10 @@
 #pragma once
 
+#include <QString>
 #include <QTimer>
+
+#include <string>
+#include <string_view>
 
 class QWidget;
 
@@ -10,6 +14,15 @@ namespace host
 
 // Starts Qt with the first dialog; false when there is no display to show it on.
 bool StartQt();
+
+// Qt can also draw into memory, where nobody answers.
+bool HasScreen();
+
+QString ToQt(const std::string& text);
+std::string FromQt(const QString& text, std::string_view unknown = "?");
+
+// The dialog that a new one lies over; null when that is the program's window.
+QWidget* GetOpenDialog();
 
 // A modal dialog lies over the program's window, which goes on handling its events but takes no input.
 class ModalScope
@@ -28,6 +41,8 @@ class ModelessScope
 public:
     ModelessScope();
     ~ModelessScope();
+    ModelessScope(const ModelessScope&) = delete;
+    ModelessScope& operator=(const ModelessScope&) = delete;
 };
 
 } // namespace host

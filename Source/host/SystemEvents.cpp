@@ -52,7 +52,7 @@ void PostInput(const SDL_Event& e)
             PostEvent(event::MouseWheel{e.wheel.y * 120});
         break;
     case SDL_TEXTINPUT:
-        PostEvent(event::TextTyped{FromUtf8(e.text.text)});
+        PostEvent(event::TextTyped{FromUtf8(e.text.text, "")});
         break;
     case SDL_TEXTEDITING:
         PostEvent(event::TextComposing{FromUtf8(e.edit.text), e.edit.start});

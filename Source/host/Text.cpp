@@ -9,7 +9,7 @@ namespace host
 namespace
 {
 
-std::string Convert(const char* to, const char* from, std::string_view text)
+std::string Convert(const char* to, const char* from, std::string_view text, std::string_view unknown)
 {
     // ASCII is the same on both sides.
     if (std::ranges::all_of(text, [](char c) { return (c & 0x80) == 0; }))
@@ -28,7 +28,7 @@ std::string Convert(const char* to, const char* from, std::string_view text)
         result.append(buffer, out);
         if (!isStuck)
             continue;
-        result += '?';
+        result += unknown;
         // Past the character that has no other form: in UTF-8 its following bytes belong to it.
         do
         {
@@ -44,12 +44,12 @@ std::string Convert(const char* to, const char* from, std::string_view text)
 
 std::string ToUtf8(std::string_view text)
 {
-    return Convert("UTF-8", "CP932", text);
+    return Convert("UTF-8", "CP932", text, "?");
 }
 
-std::string FromUtf8(std::string_view utf8)
+std::string FromUtf8(std::string_view utf8, std::string_view unknown)
 {
-    return Convert("CP932", "UTF-8", utf8);
+    return Convert("CP932", "UTF-8", utf8, unknown);
 }
 
 } // namespace host

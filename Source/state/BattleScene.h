@@ -8,9 +8,8 @@ struct BattleScene
 {
     bool hasManager = false;
     bool hasMap = false;
-    Rect view;               // the part of the map that may be seen, in its pixels
+    Rect view;                 // the part of the map that may be seen, in its pixels
     bool isScrollFree = false; // the script has switched that limit off
-    bool isSuspended = false;
 };
 
 inline BattleScene g_battleScene;

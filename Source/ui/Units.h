@@ -20,6 +20,12 @@ int ScaleEffectDuration(int frames); // transitions, stands; scripts can fix it
 int ScaleWindowFrames(int frames);   // windows; at least 1
 int MenuFrames(int frames);          // bars, chips, menus; at least 1
 
+// A part of a value; 256 is all of it.
+constexpr int GetShare(int value, int share)
+{
+    return static_cast<int>(std::int64_t{value} * share / 256);
+}
+
 constexpr int FromPercent(int percent)
 {
     return static_cast<int>(std::int64_t{percent} * 256 / 100);

@@ -44,6 +44,13 @@ TEST(FixedMath, Lengths)
         EXPECT_EQ(FixedLength(c.x, c.y), c.length) << c.x << ", " << c.y;
 }
 
+TEST(FixedMath, GoesAlongAnAngle)
+{
+    EXPECT_EQ(MoveAlong(100, 0x4000), Point(0, 100));
+    EXPECT_EQ(MoveAlong(100, 0x10000 + 0x2000), Point(71, 71));
+    EXPECT_EQ(MoveAlong(-2000000000, 0x8000), Point(2000000000, 0));
+}
+
 TEST(FixedMath, TurnsAVector)
 {
     PointF vector{2, 1};

@@ -21,7 +21,7 @@ namespace
 
 const std::string kTitle = "つきみ灯台の夕べ";
 constexpr int kLanterns = 5;
-constexpr int kLoop = 900; // frames
+constexpr int kLoop = 660; // frames
 
 constexpr int kSlowFirst = 0x10000;
 constexpr int kFastFirst = 0x20000;
@@ -158,7 +158,7 @@ private:
 
         Order(Spark, 324, {0, 4, 100});
         Order(Spark, 323, {0, 8, 0, 60, 4, 70, 50, 50});
-        for (int turn = 0; turn < 4; ++turn)
+        for (int turn = 0; turn < 3; ++turn)
             for (const Point place : {Point{980, 470}, Point{700, 620}, Point{420, 520}, Point{700, 440}})
                 Order(Spark, 303, {kFastFirst + 90, place.x, place.y});
 

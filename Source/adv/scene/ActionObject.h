@@ -2,19 +2,16 @@
 
 #include "adv/scene/ActionGroup.h"
 #include "adv/scene/ActionSource.h"
+#include "adv/scene/ActionTracks.h"
 #include "adv/scene/PictureFilter.h"
 #include "engine/graphics/ProjectQuad.h"
-#include "ui/Counter.h"
 #include "ui/Object.h"
 #include "ui/Shake.h"
 
-#include <array>
 #include <cstdint>
 #include <deque>
-#include <initializer_list>
 #include <memory>
 #include <type_traits>
-#include <utility>
 
 class CSplitSurface;
 struct RasterWave;
@@ -32,13 +29,13 @@ enum : int
     Battle = 0x2000,
     BattleBack = 0x4000,
 
-    Opaque = 0x4,       // replaces what lies below, its alpha included
-    NoScroll = 0x8,     // stays when its plane scrolls
-    NoShake = 0x10,     // takes no part in the shaking of the screen
+    Opaque = 0x4,        // replaces what lies below, its alpha included
+    NoScroll = 0x8,      // stays when its plane scrolls
+    NoShake = 0x10,      // takes no part in the shaking of the screen
     RandomStart = 0x100, // the animation begins anywhere
-    WithVisual = 0x200, // scrolls like the visual of its plane
-    PlayOnce = 0x400,   // busy until the animation has reached its end, where it stays
-    NoPlane = 0x800,    // does not follow the place of its plane
+    WithVisual = 0x200,  // scrolls like the visual of its plane
+    PlayOnce = 0x400,    // busy until the animation has reached its end, where it stays
+    NoPlane = 0x800,     // does not follow the place of its plane
 };
 }
 
@@ -206,9 +203,9 @@ public:
     // The same, and everything is at its end. What has a speed keeps it.
     void FinishAll();
 
-    int GetValue(ActionTrack track) const { return Track(track).GetValue(); }
+    int GetValue(ActionTrack track) const { return m_tracks[track].GetValue(); }
     // From now on; ends the way there.
-    void SetValue(ActionTrack track, int value) { Track(track).SetValue(value); }
+    void SetValue(ActionTrack track, int value) { m_tracks[track].SetValue(value); }
     void SetZoomX(int zoom) { SetValue(ActionTrack::ZoomX, zoom); }
     void SetZoomY(int zoom) { SetValue(ActionTrack::ZoomY, zoom); }
     void SetRotation(int angle) { SetValue(ActionTrack::Angle, angle); }
@@ -230,10 +227,10 @@ public:
     // What it covers when it is drawn with its origin at (x, y). Of an animation: its pattern as it is.
     Rect GetDestRect(int x, int y, bool withPinboke) const;
 
-    int m_nAttributes = 0; // ActionAttribute; layer and scrolling are set when the object is made
+    int m_nAttributes = 0;       // ActionAttribute; layer and scrolling are set when the object is made
     std::uint32_t m_nMirror = 0; // DrawMode::MirrorX, MirrorY
-    Point m_drawOffset; // the picture's corner, seen from the object's place
-    Point m_zoomCenter; // pixels of the picture
+    Point m_drawOffset;          // the picture's corner, seen from the object's place
+    Point m_zoomCenter;          // pixels of the picture
     Point m_rotationCenter;
     int m_nPinbokeType = 0;
     bool m_bVisible = true;
@@ -241,7 +238,7 @@ public:
     bool m_bTileX = false;   // the picture is repeated over the whole screen
     bool m_bTileY = false;
     bool m_bAngleLinked = false; // it looks where its MoveVector goes
-    bool m_bButton = false;     // one of the scene's buttons
+    bool m_bButton = false;      // one of the scene's buttons
     bool m_bHitsDrawnPixels = false; // hit tests leave out transparent pixels
 
 protected:
@@ -299,20 +296,9 @@ private:
     bool CreatePicture(int width, int height, std::uint32_t type);
     void ScrollWithVisual();
 
-    CCounter& Track(ActionTrack track) { return m_tracks[static_cast<std::size_t>(track)]; }
-    const CCounter& Track(ActionTrack track) const { return m_tracks[static_cast<std::size_t>(track)]; }
-
-    void Ease(int frames, int mode, std::initializer_list<std::pair<ActionTrack, int>> targets);
-    void Finish(std::initializer_list<ActionTrack> tracks);
-    void Stop(std::initializer_list<ActionTrack> tracks);
-    void StartCycle(ActionTrack track, int period, int from, int to);
-    void SetInCycle(std::initializer_list<std::pair<ActionTrack, ActionTrack>> cycles);
     void RunActionQueue();
-
     bool IsSkipping() const;
-    void Advance(std::initializer_list<ActionTrack> tracks);
-    bool StepCycle(ActionTrack cycle);
-    void AddSpeed(ActionTrack track, int speed);
+    void Advance(ActionTracks::List tracks) { m_tracks.Advance(tracks, IsSkipping()); }
     void UpdatePlace();
     void UpdateAngles();
     void UpdateEffects();
@@ -339,7 +325,7 @@ private:
     void DrawSurface(CSurface& target, int x, int y, std::uint32_t mode, int param);
     void DrawAnime(CSurface& target, int x, int y, std::uint32_t mode, int param);
 
-    std::array<CCounter, static_cast<std::size_t>(ActionTrack::Count)> m_tracks;
+    ActionTracks m_tracks;
     CShake m_shake;
     std::deque<QueuedAction> m_queue;
     int m_nFixedFrame = -1;

@@ -1,12 +1,8 @@
 #include "adv/scene/ActionObject.h"
 
-#include "ui/Units.h"
-
 #include <algorithm>
 #include <cstdint>
-#include <cstdlib>
 #include <iterator>
-#include <limits>
 #include <utility>
 
 // The actions, their groups, and the queue.
@@ -88,97 +84,71 @@ int GetMiddle(int from, int to)
 
 } // namespace
 
-void CActionObject::Ease(int frames, int mode, std::initializer_list<std::pair<ActionTrack, int>> targets)
-{
-    for (const auto& [track, target] : targets)
-        Track(track).StartTo(GetEaseMode(mode), frames, target);
-}
-
-void CActionObject::Finish(std::initializer_list<ActionTrack> tracks)
-{
-    for (const ActionTrack track : tracks)
-        Track(track).Finish();
-}
-
-void CActionObject::Stop(std::initializer_list<ActionTrack> tracks)
-{
-    for (const ActionTrack track : tracks)
-        SetValue(track, 0);
-}
-
-void CActionObject::StartCycle(ActionTrack track, int period, int from, int to)
-{
-    if (period > 0)
-        Track(track).Start(CounterMode::Cycle, period, from, to);
-    else
-        Track(track).Finish();
-}
-
 void CActionObject::Move(int frames, int mode, int x, int y)
 {
-    Stop({SpeedX, SpeedY, VectorSpeed});
-    Ease(frames, mode, {{X, x * 256}, {Y, y * 256}});
+    m_tracks.SetToZero({SpeedX, SpeedY, VectorSpeed});
+    m_tracks.Ease(frames, mode, {{X, x * 256}, {Y, y * 256}});
 }
 
 void CActionObject::MoveX(int frames, int mode, int x)
 {
-    Stop({SpeedX, VectorSpeed});
-    Ease(frames, mode, {{X, x * 256}});
+    m_tracks.SetToZero({SpeedX, VectorSpeed});
+    m_tracks.Ease(frames, mode, {{X, x * 256}});
 }
 
 void CActionObject::MoveY(int frames, int mode, int y)
 {
-    Stop({SpeedY, VectorSpeed});
-    Ease(frames, mode, {{Y, y * 256}});
+    m_tracks.SetToZero({SpeedY, VectorSpeed});
+    m_tracks.Ease(frames, mode, {{Y, y * 256}});
 }
 
 void CActionObject::MoveSpeed(int frames, int mode, int speedX, int speedY)
 {
-    Finish({X, Y});
-    Ease(frames, mode, {{SpeedX, speedX}, {SpeedY, speedY}});
+    m_tracks.Finish({X, Y});
+    m_tracks.Ease(frames, mode, {{SpeedX, speedX}, {SpeedY, speedY}});
 }
 
 void CActionObject::MoveSpeedX(int frames, int mode, int speed)
 {
-    Finish({X});
-    Ease(frames, mode, {{SpeedX, speed}});
+    m_tracks.Finish({X});
+    m_tracks.Ease(frames, mode, {{SpeedX, speed}});
 }
 
 void CActionObject::MoveSpeedY(int frames, int mode, int speed)
 {
-    Finish({Y});
-    Ease(frames, mode, {{SpeedY, speed}});
+    m_tracks.Finish({Y});
+    m_tracks.Ease(frames, mode, {{SpeedY, speed}});
 }
 
 void CActionObject::MoveVector(int frames, int mode, int speed, int angle)
 {
-    Finish({X, Y});
-    Ease(frames, mode, {{VectorSpeed, speed}, {VectorAngle, angle}});
+    m_tracks.Finish({X, Y});
+    m_tracks.Ease(frames, mode, {{VectorSpeed, speed}, {VectorAngle, angle}});
 }
 
 void CActionObject::PolarOffset(int frames, int mode, int radius, int angle)
 {
-    Ease(frames, mode, {{PolarRadius, radius}, {PolarAngle, angle}});
+    m_tracks.Ease(frames, mode, {{PolarRadius, radius}, {PolarAngle, angle}});
 }
 
 void CActionObject::ViewZoom(int frames, int mode, int zoom)
 {
-    Ease(frames, mode, {{ActionTrack::ViewZoom, zoom}});
+    m_tracks.Ease(frames, mode, {{ActionTrack::ViewZoom, zoom}});
 }
 
 void CActionObject::Zoom(int frames, int mode, int zoomX, int zoomY)
 {
-    Ease(frames, mode, {{ActionTrack::ZoomX, zoomX}, {ActionTrack::ZoomY, zoomY}});
+    m_tracks.Ease(frames, mode, {{ActionTrack::ZoomX, zoomX}, {ActionTrack::ZoomY, zoomY}});
 }
 
 void CActionObject::ZoomX(int frames, int mode, int zoom)
 {
-    Ease(frames, mode, {{ActionTrack::ZoomX, zoom}});
+    m_tracks.Ease(frames, mode, {{ActionTrack::ZoomX, zoom}});
 }
 
 void CActionObject::ZoomY(int frames, int mode, int zoom)
 {
-    Ease(frames, mode, {{ActionTrack::ZoomY, zoom}});
+    m_tracks.Ease(frames, mode, {{ActionTrack::ZoomY, zoom}});
 }
 
 void CActionObject::ZoomCycle(int period, int fromX, int toX, int fromY, int toY)
@@ -189,58 +159,58 @@ void CActionObject::ZoomCycle(int period, int fromX, int toX, int fromY, int toY
 
 void CActionObject::ZoomCycleX(int period, int from, int to)
 {
-    StartCycle(CycleZoomX, period, from, to);
+    m_tracks.StartCycle(CycleZoomX, period, from, to);
 }
 
 void CActionObject::ZoomCycleY(int period, int from, int to)
 {
-    StartCycle(CycleZoomY, period, from, to);
+    m_tracks.StartCycle(CycleZoomY, period, from, to);
 }
 
 void CActionObject::Rotate(int frames, int mode, int angle)
 {
-    Stop({AngleSpeed, CycleAngle});
-    Ease(frames, mode, {{Angle, angle}});
+    m_tracks.SetToZero({AngleSpeed, CycleAngle});
+    m_tracks.Ease(frames, mode, {{Angle, angle}});
 }
 
 void CActionObject::RotateSpeed(int frames, int mode, int speed)
 {
-    Finish({Angle});
-    Stop({CycleAngle});
-    Ease(frames, mode, {{AngleSpeed, speed}});
+    m_tracks.Finish({Angle});
+    m_tracks.SetToZero({CycleAngle});
+    m_tracks.Ease(frames, mode, {{AngleSpeed, speed}});
 }
 
 void CActionObject::RotateCycle(int period, int from, int to)
 {
-    Finish({Angle, AngleSpeed});
-    StartCycle(CycleAngle, period, from, to);
+    m_tracks.Finish({Angle, AngleSpeed});
+    m_tracks.StartCycle(CycleAngle, period, from, to);
     if (period > 0)
-        SetInCycle({{CycleAngle, Angle}});
+        m_tracks.SetInCycle({{CycleAngle, Angle}});
     else
         SetValue(Angle, GetMiddle(from, to));
 }
 
 void CActionObject::Turn(int frames, int mode, int angleX, int angleY)
 {
-    Stop({TurnSpeedX, TurnSpeedY, CycleTurnX, CycleTurnY});
-    Ease(frames, mode, {{TurnX, angleX}, {TurnY, angleY}});
+    m_tracks.SetToZero({TurnSpeedX, TurnSpeedY, CycleTurnX, CycleTurnY});
+    m_tracks.Ease(frames, mode, {{TurnX, angleX}, {TurnY, angleY}});
 }
 
 void CActionObject::TurnSpeed(int frames, int mode, int speedX, int speedY)
 {
-    Finish({TurnX, TurnY});
-    Stop({CycleTurnX, CycleTurnY});
-    Ease(frames, mode, {{TurnSpeedX, speedX}, {TurnSpeedY, speedY}});
+    m_tracks.Finish({TurnX, TurnY});
+    m_tracks.SetToZero({CycleTurnX, CycleTurnY});
+    m_tracks.Ease(frames, mode, {{TurnSpeedX, speedX}, {TurnSpeedY, speedY}});
 }
 
 void CActionObject::TurnCycle(int period, int fromX, int fromY, int toX, int toY)
 {
-    Finish({TurnX, TurnY, TurnSpeedX, TurnSpeedY});
-    StartCycle(CycleTurnX, period, fromX, toX);
-    StartCycle(CycleTurnY, period, fromY, toY);
+    m_tracks.Finish({TurnX, TurnY, TurnSpeedX, TurnSpeedY});
+    m_tracks.StartCycle(CycleTurnX, period, fromX, toX);
+    m_tracks.StartCycle(CycleTurnY, period, fromY, toY);
     if (period > 0)
     {
-        SetInCycle({{CycleTurnX, TurnX}, {CycleTurnY, TurnY}});
+        m_tracks.SetInCycle({{CycleTurnX, TurnX}, {CycleTurnY, TurnY}});
     }
     else
     {
@@ -258,32 +228,33 @@ void CActionObject::Raster(int frames, int mode, int axis, int amplitude, int le
 {
     m_nAxis = axis;
     m_raster = {length};
-    Ease(frames, mode, {{RasterAmplitude, amplitude}, {RasterPeriod, period}});
+    m_tracks.Ease(frames, mode, {{RasterAmplitude, amplitude}, {RasterPeriod, period}});
 }
 
 void CActionObject::Wave(int frames, int mode, int axis, int amplitude, int length, int period)
 {
     m_nAxis = axis;
     m_wave = {length};
-    Ease(frames, mode, {{WaveAmplitude, amplitude}, {WavePeriod, period}});
+    m_tracks.Ease(frames, mode, {{WaveAmplitude, amplitude}, {WavePeriod, period}});
 }
 
 void CActionObject::Noise(int frames, int mode, int axis, int value, int rate)
 {
     m_nAxis = axis;
-    Ease(frames, mode, {{ActionTrack::Noise, value}, {NoiseRate, rate}});
+    m_tracks.Ease(frames, mode, {{ActionTrack::Noise, value}, {NoiseRate, rate}});
 }
 
 void CActionObject::Stretch(int frames, int mode, int axis, int value)
 {
     m_nAxis = axis;
-    Ease(frames, mode, {{ActionTrack::Stretch, value}});
+    m_tracks.Ease(frames, mode, {{ActionTrack::Stretch, value}});
 }
 
 void CActionObject::Pinboke(int frames, int mode, int type, int value, int distance, int count)
 {
     m_nPinbokeType = type;
-    Ease(frames, mode, {{PinbokeValue, value}, {PinbokeDistance, distance}, {PinbokeCount, std::max(count, 1)}});
+    m_tracks.Ease(frames, mode,
+                  {{PinbokeValue, value}, {PinbokeDistance, distance}, {PinbokeCount, std::max(count, 1)}});
 }
 
 void CActionObject::Afterimage(int frames, int mode, int interval, int priority, int fadeTime, int drawMode,
@@ -293,20 +264,20 @@ void CActionObject::Afterimage(int frames, int mode, int interval, int priority,
     m_afterimage.priority = priority;
     m_afterimage.fadeTime = fadeTime;
     m_afterimage.drawMode = drawMode;
-    Ease(frames, mode, {{AfterimageParam, drawParam}, {AfterimageZoomX, zoomX}, {AfterimageZoomY, zoomY}});
+    m_tracks.Ease(frames, mode, {{AfterimageParam, drawParam}, {AfterimageZoomX, zoomX}, {AfterimageZoomY, zoomY}});
 }
 
 void CActionObject::Fade(int frames, int mode, int drawMode, int drawParam)
 {
     m_nDrawMode = drawMode;
-    Ease(frames, mode, {{ActionTrack::Fade, drawParam}});
+    m_tracks.Ease(frames, mode, {{ActionTrack::Fade, drawParam}});
 }
 
 void CActionObject::Blink(int period, int from, int to, int advance)
 {
-    StartCycle(ActionTrack::Blink, period, from, to);
+    m_tracks.StartCycle(ActionTrack::Blink, period, from, to);
     for (int i = 0; i < advance % std::max(period, 1); ++i)
-        Track(ActionTrack::Blink).Increment();
+        m_tracks[ActionTrack::Blink].Increment();
 }
 
 void CActionObject::Clip(int frames, int mode, int left, int top, int right, int bottom, bool isOwn)
@@ -320,32 +291,7 @@ void CActionObject::Clip(int frames, int mode, int left, int top, int right, int
         SetValue(ClipRight, whole.right);
         SetValue(ClipBottom, whole.bottom);
     }
-    Ease(frames, mode, {{ClipLeft, left}, {ClipTop, top}, {ClipRight, right}, {ClipBottom, bottom}});
-}
-
-// Brings cycles that run together to the first place where they are nearest to the present values.
-void CActionObject::SetInCycle(std::initializer_list<std::pair<ActionTrack, ActionTrack>> cycles)
-{
-    const int period = Track(cycles.begin()->first).GetLength();
-    int nearest = 0;
-    std::int64_t smallest = std::numeric_limits<std::int64_t>::max();
-    for (int step = 0; step < period; ++step)
-    {
-        std::int64_t difference = 0;
-        for (const auto& [cycle, track] : cycles)
-        {
-            difference += std::abs(std::int64_t{GetValue(cycle)} - GetValue(track));
-            Track(cycle).Increment();
-        }
-        if (difference < smallest)
-        {
-            smallest = difference;
-            nearest = step;
-        }
-    }
-    for (const auto& [cycle, track] : cycles)
-        for (int step = 0; step < nearest; ++step)
-            Track(cycle).Increment();
+    m_tracks.Ease(frames, mode, {{ClipLeft, left}, {ClipTop, top}, {ClipRight, right}, {ClipBottom, bottom}});
 }
 
 void CActionObject::Start(ActionGroup group, const ActionArguments& arguments)
@@ -361,7 +307,7 @@ bool CActionObject::IsActive(ActionGroup group) const
         return !m_shake.IsAtEnd();
     const GroupInfo& info = GetInfo(group);
     return std::any_of(info.tracks.begin(), info.tracks.begin() + info.deciding,
-                       [this](ActionTrack track) { return !Track(track).IsAtEnd(); });
+                       [this](ActionTrack track) { return !m_tracks[track].IsAtEnd(); });
 }
 
 void CActionObject::Complete(ActionGroup group)
@@ -371,7 +317,7 @@ void CActionObject::Complete(ActionGroup group)
     else if (group == ActionGroup::Shake)
         m_shake.Stop();
     else
-        Finish(GetInfo(group).tracks);
+        m_tracks.Finish(GetInfo(group).tracks);
 }
 
 bool CActionObject::IsBusy() const
@@ -440,7 +386,6 @@ void CActionObject::FlushActionQueue()
 void CActionObject::FinishAll()
 {
     FlushActionQueue();
-    for (CCounter& track : m_tracks)
-        track.Finish();
+    m_tracks.FinishAll();
     m_shake.Stop();
 }

@@ -10,6 +10,7 @@
 #include "ui/ObjectManager.h"
 #include "ui/Pinboke.h"
 #include "ui/ScreenEffectTracks.h"
+#include "ui/Units.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,11 +26,6 @@ using enum ActionTrack;
 
 constexpr int One = 256;
 
-int Times(int value, int factor)
-{
-    return static_cast<int>(std::int64_t{value} * factor / One);
-}
-
 // Whole numbers are rounded down.
 template <class Number>
 Number Scale(Number length, int zoom)
@@ -38,11 +34,6 @@ Number Scale(Number length, int zoom)
         return static_cast<Number>(std::int64_t{length} * zoom >> 8);
     else
         return length * zoom / One;
-}
-
-int Part(int length, std::int32_t share)
-{
-    return static_cast<int>((std::int64_t{length} * share + 512) >> 10);
 }
 
 int Modulo(int value, int size)
@@ -60,13 +51,13 @@ bool CActionObject::IsAnime() const
 int CActionObject::GetZoomX() const
 {
     const int zoom = GetValue(ActionTrack::ZoomX);
-    return Track(CycleZoomX).IsAtEnd() ? zoom : Times(zoom, GetValue(CycleZoomX));
+    return m_tracks[CycleZoomX].IsAtEnd() ? zoom : GetShare(zoom, GetValue(CycleZoomX));
 }
 
 int CActionObject::GetZoomY() const
 {
     const int zoom = GetValue(ActionTrack::ZoomY);
-    return Track(CycleZoomY).IsAtEnd() ? zoom : Times(zoom, GetValue(CycleZoomY));
+    return m_tracks[CycleZoomY].IsAtEnd() ? zoom : GetShare(zoom, GetValue(CycleZoomY));
 }
 
 Rotation CActionObject::GetRotation() const
@@ -87,7 +78,7 @@ int CActionObject::GetDrawParam() const
     int param = GetValue(ActionTrack::Fade);
     if (param == 0 && m_nDrawMode == DrawMode::Normal)
         param = One; // no Fade yet; the parts of a sprite have modes of their own
-    return Track(ActionTrack::Blink).IsAtEnd() ? param : Times(param, GetValue(ActionTrack::Blink));
+    return m_tracks[ActionTrack::Blink].IsAtEnd() ? param : GetShare(param, GetValue(ActionTrack::Blink));
 }
 
 bool CActionObject::IsDistorted() const
@@ -177,10 +168,9 @@ Rect CActionObject::GetDrawOffset(int x, int y) const
         area.bottom = area.top + 2 * m_nHeight + g_nBaseScreenHeight;
     }
 
-    const int radius = GetValue(PolarRadius);
-    const int angle = GetValue(PolarAngle) & 0xFFFF;
+    const Point polar = MoveAlong(GetValue(PolarRadius), GetValue(PolarAngle));
     const Point music = GetBgmOffset();
-    return area.Shifted(Part(radius, g_cosTable[angle]) + music.x, Part(radius, g_sinTable[angle]) + music.y);
+    return area.Shifted(polar.x + music.x, polar.y + music.y);
 }
 
 void CActionObject::Draw(CSurface& target, int x, int y)
@@ -199,7 +189,8 @@ void CActionObject::Draw(CSurface& target, int x, int y)
         {
             DrawPicture(target, left, top, mode, param);
             for (const PinbokeCopy& copy : copies)
-                DrawPicture(target, left + copy.offset.x, top + copy.offset.y, copyMode, Times(copy.strength, param));
+                DrawPicture(target, left + copy.offset.x, top + copy.offset.y, copyMode,
+                            GetShare(copy.strength, param));
         }
     }
 }
@@ -289,10 +280,10 @@ Rect CActionObject::GetDestRect(int x, int y, bool withPinboke) const
     const int stretch = GetValue(ActionTrack::Stretch);
     const int distance = withPinboke ? GetValue(PinbokeDistance) : 0;
     const int reach = GetValue(RasterAmplitude) + GetValue(ActionTrack::Noise);
-    rect.left -= Times(rect.Width(), stretch) + reach;
-    rect.top -= Times(rect.Height(), stretch) + reach;
-    rect.right += Times(rect.Width(), stretch) + reach;
-    rect.bottom += Times(rect.Height(), stretch) + reach;
+    rect.left -= GetShare(rect.Width(), stretch) + reach;
+    rect.top -= GetShare(rect.Height(), stretch) + reach;
+    rect.right += GetShare(rect.Width(), stretch) + reach;
+    rect.bottom += GetShare(rect.Height(), stretch) + reach;
     rect = {rect.left - distance, rect.top - distance, rect.right + distance, rect.bottom + distance};
 
     const Rotation rotation = GetRotation();

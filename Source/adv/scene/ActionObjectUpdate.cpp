@@ -7,57 +7,15 @@
 #include "ui/Transition.h"
 #include "ui/Units.h"
 
-#include <cstdint>
 #include <memory>
 
 // One frame of an action object.
 
-namespace
-{
-
 using enum ActionTrack;
-
-int Part(int length, std::int32_t share)
-{
-    return static_cast<int>((std::int64_t{length} * share + 512) >> 10);
-}
-
-int Times(int value, int factor)
-{
-    return static_cast<int>(std::int64_t{value} * factor / 256);
-}
-
-} // namespace
 
 bool CActionObject::IsSkipping() const
 {
     return g_nSkipLevel == SkipLevel::Forced && !(m_nAttributes & ActionAttribute::Ui);
-}
-
-// Steps values that run together, as long as the first one runs.
-void CActionObject::Advance(std::initializer_list<ActionTrack> tracks)
-{
-    if (Track(*tracks.begin()).IsAtEnd())
-        return;
-    if (IsSkipping())
-        return Finish(tracks);
-    for (const ActionTrack track : tracks)
-        Track(track).Increment();
-}
-
-// Cycles go on while the player skips.
-bool CActionObject::StepCycle(ActionTrack cycle)
-{
-    if (Track(cycle).IsAtEnd())
-        return false;
-    Track(cycle).Increment();
-    return true;
-}
-
-void CActionObject::AddSpeed(ActionTrack track, int speed)
-{
-    if (speed != 0)
-        SetValue(track, GetValue(track) + speed);
 }
 
 void CActionObject::Update()
@@ -67,15 +25,15 @@ void CActionObject::Update()
     UpdatePlace();
     Advance({ActionTrack::ZoomX});
     Advance({ActionTrack::ZoomY});
-    StepCycle(CycleZoomX);
-    StepCycle(CycleZoomY);
+    m_tracks.StepCycle(CycleZoomX);
+    m_tracks.StepCycle(CycleZoomY);
     Advance({ActionTrack::ViewZoom});
     UpdateAngles();
     UpdateEffects();
     if (m_afterimage.interval > 0)
         UpdateAfterimage();
     Advance({ActionTrack::Fade});
-    StepCycle(ActionTrack::Blink);
+    m_tracks.StepCycle(ActionTrack::Blink);
     Advance({ClipLeft, ClipTop, ClipRight, ClipBottom});
     RunActionQueue();
     if (IsAnime() && m_nFixedFrame < 0)
@@ -88,16 +46,13 @@ void CActionObject::UpdatePlace()
     Advance({Y});
     Advance({SpeedX});
     Advance({SpeedY});
-    AddSpeed(X, GetValue(SpeedX));
-    AddSpeed(Y, GetValue(SpeedY));
+    m_tracks.Add(X, GetValue(SpeedX));
+    m_tracks.Add(Y, GetValue(SpeedY));
 
     Advance({VectorSpeed, VectorAngle});
-    if (const int speed = GetValue(VectorSpeed))
-    {
-        const int angle = GetValue(VectorAngle) & 0xFFFF;
-        AddSpeed(X, Part(speed, g_cosTable[angle]));
-        AddSpeed(Y, Part(speed, g_sinTable[angle]));
-    }
+    const Point way = MoveAlong(GetValue(VectorSpeed), GetValue(VectorAngle));
+    m_tracks.Add(X, way.x);
+    m_tracks.Add(Y, way.y);
     Advance({PolarRadius, PolarAngle});
 }
 
@@ -111,18 +66,18 @@ void CActionObject::UpdateAngles()
     {
         Advance({Angle});
         Advance({AngleSpeed});
-        AddSpeed(Angle, GetValue(AngleSpeed));
-        if (StepCycle(CycleAngle))
+        m_tracks.Add(Angle, GetValue(AngleSpeed));
+        if (m_tracks.StepCycle(CycleAngle))
             SetRotation(GetValue(CycleAngle));
     }
 
     Advance({TurnX, TurnY});
     Advance({TurnSpeedX, TurnSpeedY});
-    AddSpeed(TurnX, GetValue(TurnSpeedX));
-    AddSpeed(TurnY, GetValue(TurnSpeedY));
-    if (StepCycle(CycleTurnX))
+    m_tracks.Add(TurnX, GetValue(TurnSpeedX));
+    m_tracks.Add(TurnY, GetValue(TurnSpeedY));
+    if (m_tracks.StepCycle(CycleTurnX))
     {
-        StepCycle(CycleTurnY);
+        m_tracks.StepCycle(CycleTurnY);
         SetTurnX(GetValue(CycleTurnX));
         SetTurnY(GetValue(CycleTurnY));
     }
@@ -193,8 +148,8 @@ void CActionObject::LeaveCopy()
 
     const int frames = HundredthsToFrames(m_afterimage.fadeTime);
     copy->RequestFade(frames, m_afterimage.fadeTime, m_afterimage.drawMode, 0);
-    copy->RequestZoom(frames, m_afterimage.fadeTime, Times(GetZoomX(), GetValue(AfterimageZoomX)),
-                      Times(GetZoomY(), GetValue(AfterimageZoomY)));
+    copy->RequestZoom(frames, m_afterimage.fadeTime, GetShare(GetZoomX(), GetValue(AfterimageZoomX)),
+                      GetShare(GetZoomY(), GetValue(AfterimageZoomY)));
     copy->Delete();
 }
 

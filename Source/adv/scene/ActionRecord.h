@@ -29,7 +29,7 @@ ActionOrder RecordAction(CMapData& record, int command, std::span<const int> val
 void StartAction(CActionObject& object, const ActionOrder& order, bool isQueued);
 
 // Brings an object at once into the state that its record describes, endless shakes and cycles included. Keys that
-// are not in the record change nothing.
+// are not in the record change nothing. A stand's X and Y count from its position: it takes its place afterwards.
 void ApplyRecord(CActionObject& object, const CMapData& record);
 
 // Whether a wait for one of these kinds goes on: kObjectWaits, kStandWaits, kVisualWaits. Others never hold.

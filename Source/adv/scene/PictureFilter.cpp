@@ -2,6 +2,7 @@
 
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "ui/Units.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -16,7 +17,7 @@ std::uint32_t PackColor(int red, int green, int blue)
 
 int Share(const PictureFilter& filter)
 {
-    return static_cast<int>(std::int64_t{filter.value1} * 256 / 100);
+    return FromPercent(filter.value1);
 }
 
 int SepiaColor(const PictureFilter& filter)

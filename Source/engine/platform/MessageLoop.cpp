@@ -1,5 +1,6 @@
 #include "engine/platform/MessageLoop.h"
 
+#include "host/DialogWindow.h"
 #include "host/Events.h"
 
 void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
@@ -9,6 +10,11 @@ void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
         if (!host::DispatchEvent())
             idle();
     }
+}
+
+void CMessageLoop::RunMessageLoop()
+{
+    RunMessageLoop(host::WaitForDialogs);
 }
 
 CMessageLoop& GetMessageLoop()

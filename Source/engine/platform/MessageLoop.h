@@ -9,6 +9,8 @@ class CMessageLoop
 public:
     // Runs until somebody calls Quit().
     void RunMessageLoop(const std::function<void()>& idle);
+    // For a program of nothing but dialogs.
+    void RunMessageLoop();
 
     // The loop ends after the event or frame that is being handled.
     void Quit() { m_bQuit = true; }

@@ -23,13 +23,16 @@ public:
     {
         CPicturePool& pool = g_objectManager->GetPicturePool();
         const RectF screen = GetScreenRect();
-        const auto level = pool.Take(int(screen.right), int(screen.bottom));
-        auto result = pool.Take(int(screen.right), int(screen.bottom));
-        if (!level || !result)
-            return nullptr;
-        picture.BltRasterAll(*level, 0, 0, MakeWave(m_nX * part));
-        level->BltRasterVAll(*result, 0, 0, MakeWave(m_nY * part));
-        return result;
+        const RasterWave upright = MakeWave(m_nY * part);
+        auto across = pool.Take(int(screen.right), int(screen.bottom));
+        if (across)
+            picture.BltRasterAll(*across, 0, 0, MakeWave(m_nX * part));
+        if (!across || upright.slideAmplitude == 0)
+            return across;
+        auto both = pool.Take(int(screen.right), int(screen.bottom));
+        if (both)
+            across->BltRasterVAll(*both, 0, 0, upright);
+        return both;
     }
 
 private:

@@ -1,0 +1,100 @@
+// A player's hands in a dialog, written down.
+
+#include "host/DialogWindow.h"
+
+#include "host/QtApp.h"
+
+#include <QAbstractItemView>
+#include <QApplication>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
+#include <QKeySequence>
+#include <QMouseEvent>
+#include <QPixmap>
+
+#include <sstream>
+
+namespace host
+{
+namespace
+{
+
+bool Press(QWidget& focus, const std::string& name)
+{
+    const QKeySequence keys = QKeySequence::fromString(QString::fromStdString(name));
+    if (keys.isEmpty() || keys[0].key() == Qt::Key_unknown)
+        return false;
+    const QPointer<QWidget> target = &focus;
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
+    {
+        QKeyEvent event(type, keys[0].key(), keys[0].keyboardModifiers());
+        if (target)
+            QApplication::sendEvent(target, &event);
+    }
+    return true;
+}
+
+// As an input method does it.
+void Type(QWidget& focus, const std::string& text)
+{
+    QInputMethodEvent event;
+    event.setCommitString(ToQt(text));
+    QApplication::sendEvent(&focus, &event);
+}
+
+void Click(QWidget* widget, QPoint place, std::initializer_list<QEvent::Type> events)
+{
+    const QPointer<QWidget> target = widget;
+    for (const QEvent::Type type : events)
+    {
+        if (!target)
+            return; // the first press has ended it
+        const auto buttons = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+        QMouseEvent event(type, place, target->mapToGlobal(place), Qt::LeftButton, buttons, Qt::NoModifier);
+        QApplication::sendEvent(target, &event);
+    }
+}
+
+} // namespace
+
+bool DialogWindow::Act(std::string_view action)
+{
+    const std::size_t space = std::min(action.find(' '), action.size());
+    const std::string_view verb = action.substr(0, space);
+    const std::string rest(action.substr(std::min(space + 1, action.size())));
+
+    QWidget* const dialog = GetWidget();
+    QWidget* const focus = dialog->window()->focusWidget();
+    if (verb == "press")
+        return Press(focus ? *focus : *dialog, rest);
+    if (verb == "type")
+        Type(focus ? *focus : *dialog, rest);
+    else if (verb == "picture")
+        return dialog->grab().save(ToQt(rest));
+    else if (verb == "click" || verb == "doubleclick")
+    {
+        int id = 0;
+        int row = -1;
+        std::istringstream(rest) >> id >> row;
+        QWidget* control = GetControl(id).GetWidget();
+        if (!control)
+            return false;
+        QPoint place(12, control->height() / 2);
+        if (auto* list = qobject_cast<QAbstractItemView*>(control); list && row >= 0)
+        {
+            place = list->visualRect(list->model()->index(row, 0)).center();
+            control = list->viewport();
+        }
+        control->setFocus();
+        if (verb == "click")
+            Click(control, place, {QEvent::MouseButtonPress, QEvent::MouseButtonRelease});
+        else
+            Click(control, place,
+                  {QEvent::MouseButtonPress, QEvent::MouseButtonRelease, QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease});
+    }
+    else
+        return false;
+    return true;
+}
+
+} // namespace host

@@ -1,0 +1,59 @@
+#include "engine/platform/WinInetHttp.h"
+
+#include "WebServer.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+std::string Redirect(const std::string& url)
+{
+    return "HTTP/1.0 302 Found\r\nLocation: " + url + "\r\n\r\n";
+}
+
+TEST(WinInetHttp, ReadsAnswersInPieces)
+{
+    WebServer server({{"/a", "HTTP/1.0 200 OK\r\nContent-Length: 5\r\n\r\nhello"}, {"/b", Redirect("/a")}});
+    CWinInetHttp http("Vostrel test");
+    char buffer[4] = {};
+    EXPECT_EQ(http.Read(buffer, 3), -1);
+    EXPECT_EQ(http.GetStatusCode(), -1);
+
+    ASSERT_TRUE(http.Open(server.Url("/a")));
+    EXPECT_EQ(http.GetContentLength(), 5);
+    EXPECT_EQ(http.Read(buffer, 3), 3);
+    ASSERT_TRUE(http.Open(server.Url("/b"))) << "the first one is given up";
+    EXPECT_EQ(http.Read(buffer, 3), 3);
+    EXPECT_STREQ(buffer, "hel");
+    EXPECT_EQ(http.Read(buffer, 3), 2);
+    EXPECT_EQ(http.Read(buffer, 3), 0);
+
+    EXPECT_FALSE(http.Open(server.Url("/c")));
+    EXPECT_EQ(http.GetStatusCode(), 404);
+    EXPECT_EQ(http.Read(buffer, 3), 3);
+    http.CloseRequest();
+    EXPECT_EQ(http.GetStatusCode(), -1);
+    EXPECT_NE(server.GetRequests()[0].find("User-Agent: Vostrel test\r\n"), std::string::npos);
+}
+
+TEST(WinInetHttp, GivesUpOnBadAnswers)
+{
+    WebServer server({{"/silent", ""},
+                      {"/huge", WebServer::Ok(std::string(5 << 20, 'x'))},
+                      {"/cut", "HTTP/1.0 200 OK\r\nContent-Length: 50\r\n\r\nhello"},
+                      {"/odd", "what?"},
+                      {"/circle", Redirect("/circle")},
+                      {"/file", Redirect("file:///etc/hostname")}});
+    EXPECT_EQ(host::GetFromWeb(server.Url("/silent"), "", 200, 100).status, 0);
+    for (const std::string& url : {server.Url("/huge"), server.Url("/cut"), server.Url("/odd"), server.Url("/circle"),
+                                  server.Url("/file"), std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/"),
+                                  std::string()})
+    {
+        CWinInetHttp http("test");
+        EXPECT_FALSE(http.Open(url)) << url;
+        EXPECT_EQ(http.GetStatusCode(), -1) << url;
+    }
+}
+
+} // namespace
