@@ -1,5 +1,6 @@
 #include "adv/menu/MenuBg.h"
 
+#include "adv/scene/Scene.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -30,6 +31,7 @@ CMenuBg::CMenuBg()
     m_nPriority = kPriority;
     m_surface = LoadSurfaceByName("Interlace.png", SurfaceType::Texture);
     m_counter.SetRange(MenuFrames(kFadeFrames), 0, 256);
+    FreezeScene();
 }
 
 void CMenuBg::Update()
