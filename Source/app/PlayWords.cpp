@@ -90,7 +90,7 @@ std::string ReadPixel(const std::string& argument)
     int y = 0;
     std::istringstream(argument) >> x >> y;
     char text[8];
-    std::snprintf(text, sizeof text, "#%06X", g_screenSurface->GetPixel(x, y) & 0xFFFFFF);
+    std::snprintf(text, sizeof text, "%06X", g_screenSurface->GetPixel(x, y) & 0xFFFFFF);
     return text;
 }
 

@@ -2,6 +2,7 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SceneCommands.h"
+#include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
@@ -68,6 +69,7 @@ void SignUpWaits()
 
 void SignUpCommands()
 {
+    AddSystemCommands();
     AddMessageCommands();
     AddJumpCommands();
     AddSwitchCommands();
