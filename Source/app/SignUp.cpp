@@ -57,6 +57,7 @@ void SignUpWaits()
 {
     g_scriptWaits = {
         {WaitWord::Message, HasMessageEnded},
+        {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},

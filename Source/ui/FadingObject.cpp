@@ -27,7 +27,7 @@ void CFadingObject::Show()
 
 void CFadingObject::Hide()
 {
-    if (m_state == State::Shown || m_state == State::Appearing)
+    if (IsAppearing())
         Start(State::Disappearing, 0);
 }
 

@@ -15,7 +15,8 @@ public:
 
     // Completely faded in.
     bool IsShown() const { return m_state == State::Shown; }
-    bool IsHidden() const { return m_state == State::Hidden; }
+    // The same, or on its way there.
+    bool IsAppearing() const { return m_state == State::Shown || m_state == State::Appearing; }
 
 protected:
     // How long a fade takes now.

@@ -1,6 +1,7 @@
 // Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
 //
 // Includes and steps are plain lists: add a line to each.
+#include "sampledata/Characters.h"
 #include "sampledata/Definition.h"
 #include "sampledata/Font.h"
 #include "sampledata/Sounds.h"
@@ -15,6 +16,7 @@ int main(int argc, char** argv)
     const std::vector<sampledata::Step> steps = {
         {"definition and tables", sampledata::WriteDefinition},
         {"fonts", sampledata::WriteFonts},
+        {"the game's own characters", sampledata::WriteCharacters},
         {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
         {"rules of transitions", sampledata::WriteRules},

@@ -13,6 +13,7 @@ namespace
 
 constexpr int kWidth = 1280;
 constexpr int kHeight = 720;
+constexpr int kGap = 60; // between texts
 
 // What markup and line breaking make of a text. Each starts again when it is typed.
 constexpr const char* kTexts[] = {
@@ -56,11 +57,12 @@ public:
 
     void Draw(scenes::Canvas& canvas) override
     {
-        m_screen.Clear(0xFF1B1F2A);
-        m_screen.FillRect({0, 340, kWidth, 500}, 0xFFD8C8A0);
-        m_screen.FillRect({0, 500, kWidth, kHeight}, 0xFF6A8FB0);
-        for (const auto& text : m_texts)
-            text->Draw(m_screen, 0, 0);
+        constexpr std::uint32_t backgrounds[] = {0xFF1B1F2A, 0xFFD8C8A0, 0xFF6A8FB0};
+        for (std::size_t i = 0; i < m_texts.size(); ++i)
+        {
+            m_screen.FillRect({0, float(m_texts[i]->GetY() - kGap / 2), kWidth, kHeight}, backgrounds[i]);
+            m_texts[i]->Draw(m_screen, 0, 0);
+        }
         canvas.Copy(0, 0, {m_screen.GetBits(), kWidth, kHeight, m_screen.GetPitch()});
     }
 
@@ -68,11 +70,11 @@ private:
     void Type()
     {
         m_texts.clear();
-        int y = 20;
+        int y = kGap / 2;
         for (const char* text : kTexts)
         {
             m_texts.push_back(std::make_unique<CString>(TextKind::Message, text, 60, y, TextFormat{.width = 884}));
-            y = m_texts.back()->GetY() + m_texts.back()->m_nHeight + 24;
+            y = m_texts.back()->GetY() + m_texts.back()->m_nHeight + kGap;
         }
     }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/platform/MapData.h"
+#include "state/StateMap.h"
+
 #include <array>
 #include <cstddef>
 
@@ -21,3 +24,10 @@ constexpr std::size_t CountArguments(Result (Class::*)(Arguments...))
 // All arguments of a function but the first `Given` and the last `Left`.
 template <auto Function, std::size_t Given = 0, std::size_t Left = 0>
 using ArgumentsOf = std::array<int, CountArguments(Function) - Given - Left>;
+
+// A command that only says how something is from now on.
+template <const char* const& Key, int Value>
+void SetSwitch()
+{
+    g_stateMap.m_mapInt[Key] = Value;
+}

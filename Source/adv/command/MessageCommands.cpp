@@ -1,11 +1,13 @@
 #include "adv/command/MessageCommands.h"
 
+#include "adv/command/CommandShape.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/MessageRecord.h"
 #include "engine/platform/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "host/Dialogs.h"
 #include "state/ControllerState.h"
+#include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -125,12 +127,6 @@ void ShowNotice(std::string text, bool isWarning)
         ShowInfoMessage(text, isWarning ? Notice::Warning : Notice::Plain);
 }
 
-template <const char* const& Key, int Value>
-void Switch()
-{
-    g_stateMap.m_mapInt[Key] = Value;
-}
-
 void LeaveMode(bool& mode, int state)
 {
     mode = false;
@@ -193,6 +189,19 @@ void Wait(int time, int mode)
 
 } // namespace
 
+bool HasMessageBoxEnded()
+{
+    if (!g_messageBox)
+        return true;
+    const InputState& input = g_inputState;
+    const bool isAnswered = input.LeftClick() || input.RightClick() || input.IsTriggered(InputBit::Decide | InputBit::Cancel);
+    if (!g_messageBox->IsOpen() || !isAnswered)
+        return false;
+    g_messageBox->Close();
+    g_messageBox = nullptr;
+    return true;
+}
+
 void AddMessageCommands()
 {
     AddCommands({
@@ -207,10 +216,10 @@ void AddMessageCommands()
         {99, SetMessageRect},
         {100, ShowMessageBox},
         {101, ShowNotice},
-        {102, Switch<key::ReadCheckDisabled, 0>},
-        {103, Switch<key::ReadCheckDisabled, 1>},
-        {104, Switch<key::SkipDisabled, 0>},
-        {105, Switch<key::SkipDisabled, 1>},
+        {102, SetSwitch<key::ReadCheckDisabled, 0>},
+        {103, SetSwitch<key::ReadCheckDisabled, 1>},
+        {104, SetSwitch<key::SkipDisabled, 0>},
+        {105, SetSwitch<key::SkipDisabled, 1>},
         {106, StopAutoMode},
         {107, StopSkipMode},
         {108, StopLookahead},

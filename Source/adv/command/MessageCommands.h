@@ -5,3 +5,6 @@
 
 void AddMessageCommands();
 void AddJumpCommands();
+
+// The row of WaitWord::MessageBox: the player has clicked the box away.
+bool HasMessageBoxEnded();

@@ -1,5 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/CommandShape.h"
 #include "adv/menu/MenuManager.h"
 #include "engine/platform/MapData.h"
 #include "engine/script/CommandTable.h"
@@ -13,12 +14,6 @@
 
 namespace
 {
-
-template <const char* const& Key, int Value>
-void SetSwitch()
-{
-    g_stateMap.m_mapInt[Key] = Value;
-}
 
 // Forbids something; `message` tells the player why.
 template <const char* const& Key, const char* const& MessageKey>

@@ -63,7 +63,7 @@ void CMessageWindow::Draw(CSurface& target, int x, int y)
 // The click that puts the window away does not turn the page.
 void CMessageWindow::Hide()
 {
-    if (!IsHidden())
+    if (IsAppearing())
         g_bInputReset = true;
     CFadingObject::Hide();
 }

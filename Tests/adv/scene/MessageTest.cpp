@@ -20,6 +20,8 @@
 namespace
 {
 
+const bool g_isSignedUp = (AddMessageCommands(), true);
+
 class MessageTest : public SceneSounds
 {
 protected:
@@ -31,8 +33,6 @@ protected:
 
     MessageTest()
     {
-        static const bool isSignedUp = (AddMessageCommands(), AddJumpCommands(), true);
-        EXPECT_TRUE(isSignedUp);
         g_textEvents = std::make_unique<CSceneTextEvents>();
         g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
         g_systemData = {};

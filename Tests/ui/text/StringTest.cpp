@@ -1,7 +1,10 @@
 #include "ui/text/String.h"
 
+#include "TempFolder.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/Pack.h"
+#include "host/Text.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 #include "ui/text/Glyph.h"
@@ -137,6 +140,26 @@ TEST_F(StringTest, BacklogTextsKeepAPictureOnlyOnTheScreen)
     text.SetPos(0, -100);
     text.Update();
     EXPECT_FALSE(text.m_surface);
+}
+
+TEST_F(StringTest, OwnCharactersComeFromTheGamesFiles)
+{
+    const auto makeFile = [](int width, int height) {
+        std::string bytes{char(width), char(width >> 8), 0, 0, char(height), 0, 0, 0};
+        return bytes + std::string(8 * 6, '\xFF');
+    };
+    TempFolder folder;
+    folder.Write(host::ToUtf8("Gaiji石2424.fil"), makeFile(8, 6));
+    folder.Write("GaijiA2424.fil", makeFile(1000, 6));
+    g_contentPack = std::make_unique<CPack>();
+    g_contentPack->OpenFolder(folder / "");
+    g_settings.fontEdge = 2;
+    g_settings.fontShadow = 1;
+    CString text(TextKind::Complete, "@g石@gA@g無い", 40, 30);
+    EXPECT_EQ(text.GetLayout().GetChars()[0].picture.Width(), 8 + 2 * 2 + 1);
+    EXPECT_TRUE(text.GetLayout().GetChars()[1].picture.IsEmpty());
+    EXPECT_TRUE(text.GetLayout().GetChars()[2].picture.IsEmpty());
+    g_contentPack.reset();
 }
 
 TEST_F(StringTest, ColorOfTheStrokesSurvivesTheNeighboursEdge)

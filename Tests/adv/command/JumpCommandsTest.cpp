@@ -1,0 +1,68 @@
+#include "adv/command/CommandFixture.h"
+#include "adv/command/MessageCommands.h"
+#include "game/GameManager.h"
+#include "host/Text.h"
+#include "sampledata/ScriptCompiler.h"
+
+namespace
+{
+
+const bool g_isSignedUp = (AddJumpCommands(), true);
+
+class JumpCommands : public CommandFixture
+{
+protected:
+    // Runs scripts from the first one's marker 1 and gives what they left in the flags 1 to 4.
+    std::vector<int> Play(std::vector<sampledata::ScriptSource> sources)
+    {
+        for (sampledata::ScriptSource& source : sources)
+            source.text = host::ToUtf8(source.text);
+        for (const auto& [name, bytes] : sampledata::CompileScripts(sources))
+            m_folder.Write(name, std::string(bytes.begin(), bytes.end()));
+        g_contentPack->Reset();
+        g_contentPack->OpenFolder(m_folder / "");
+        EXPECT_TRUE(GetGameManager().LoadScript("Main", 1));
+        while (g_mainScript->Execute())
+        {
+        }
+        return {GetScriptFlag(1), GetScriptFlag(2), GetScriptFlag(3), GetScriptFlag(4)};
+    }
+};
+
+} // namespace
+
+TEST_F(JumpCommands, CallsComeBackToTheirPlaceWithTheirVariables)
+{
+    const std::vector<int> flags = Play({{"Main.txt", "marker 1\n"
+                                                      "    var days = 7\n"
+                                                      "    CallScript(\"Other\", 2, 40)\n"
+                                                      "    SetScriptFlag(1, days)\n"
+                                                      "    CallLabel(3, 5)\n"
+                                                      "    SetScriptFlag(4, days + 1)\n"
+                                                      "marker 3 Part(count = 1)\n"
+                                                      "    SetScriptFlag(3, count)\n"
+                                                      "    Return()\n"},
+                                         {"Other.txt", "marker 2 Start(price = 3, size = 6)\n"
+                                                       "    var days = 100\n"
+                                                       "    CallLabel(4)\n"
+                                                       "    SetScriptFlag(2, price + size)\n"
+                                                       "    Return()\n"
+                                                       "marker 4\n"
+                                                       "    Return()\n"}});
+    EXPECT_EQ(flags, (std::vector{7, 46, 5, 8}));
+    EXPECT_EQ(Recorded(key::ScriptCallCounter), 0);
+}
+
+TEST_F(JumpCommands, ReturnWithoutACallGoesOn)
+{
+    const std::vector<int> flags = Play({{"Main.txt", "marker 1\n"
+                                                      "    Return()\n"
+                                                      "    SetScriptFlag(1, 1)\n"
+                                                      "    Jump(\"Missing\", 1)\n"
+                                                      "    SetScriptFlag(2, 2)\n"
+                                                      "    JumpToMarker(2)\n"
+                                                      "    SetScriptFlag(3, 3)\n"
+                                                      "marker 2\n"
+                                                      "    SetScriptFlag(4, 4)\n"}});
+    EXPECT_EQ(flags, (std::vector{1, 2, 0, 4}));
+}

@@ -1,0 +1,138 @@
+#include "game/ScriptWait.h"
+
+#include "TempFolder.h"
+#include "engine/platform/Pack.h"
+#include "engine/script/CommandTable.h"
+#include "sampledata/ScriptCompiler.h"
+#include "state/ControllerState.h"
+#include "state/InputState.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+void WaitFrames(int frames, int mode)
+{
+    g_wait.frames = frames;
+    BeginWait(WaitWord::Time, mode);
+}
+
+class ScriptWaitTest : public testing::Test
+{
+protected:
+    ScriptWaitTest()
+    {
+        static const bool isBound = (AddCommands({{5, WaitFrames}, {76, SetScriptFlag}, {77, GetScriptFlag}}), true);
+        EXPECT_TRUE(isBound);
+        g_scriptWaits = {{WaitWord::Time, HasTimePassed}};
+        g_contentPack = std::make_unique<CPack>();
+        g_mainScript = std::make_unique<CScript>();
+        g_nWaitWord = WaitWord::Run;
+    }
+    ~ScriptWaitTest() override
+    {
+        g_mainScript.reset();
+        g_contentPack.reset();
+        g_scriptWaits.clear();
+        g_systemData = {};
+        g_inputState = {};
+        g_nSkipLevel = SkipLevel::None;
+        g_nControllerState = ControllerState::Play;
+        g_nWaitWord = WaitWord::Run;
+        ResetStateMap();
+    }
+
+    void Load(const std::string& source)
+    {
+        for (const auto& [name, bytes] : sampledata::CompileScripts({{"Main.txt", source}}))
+            m_folder.Write(name, std::string(bytes.begin(), bytes.end()));
+        g_contentPack->Reset();
+        ASSERT_TRUE(g_contentPack->OpenFolder(m_folder / ""));
+        ASSERT_TRUE(g_mainScript->Load("Main.bin", g_contentPack.get()));
+    }
+
+    static void Frame()
+    {
+        g_mainScript->RefillBudget();
+        UpdateWait();
+    }
+
+    TempFolder m_folder;
+};
+
+TEST_F(ScriptWaitTest, ScriptRunsFromWaitToWaitAndStopsAtItsEnd)
+{
+    Load("SetScriptFlag(1, 1)\nWait(2, 2)\nSetScriptFlag(1, 2)\n");
+    Frame();
+    EXPECT_EQ(GetScriptFlag(1), 1);
+    Frame();
+    EXPECT_EQ(GetScriptFlag(1), 1);
+    Frame();
+    EXPECT_EQ(GetScriptFlag(1), 2);
+    EXPECT_EQ(g_nWaitWord, WaitWord::Stopped);
+}
+
+TEST_F(ScriptWaitTest, TimedWaitsCanBeCutShort)
+{
+    const auto press = [] { g_inputState.trigger[0] = InputBit::Decide; };
+    const auto turnWheel = [] { g_inputState.wheel = -1; };
+    const auto skip = [] { g_nSkipLevel = SkipLevel::Forced; };
+    const struct
+    {
+        int mode;
+        void (*action)();
+        int frames;
+    } cases[] = {
+        {TimeWait::InputOrSkip, [] {}, 10}, {TimeWait::InputOrSkip, press, 1}, {TimeWait::InputOrSkip, turnWheel, 1},
+        {TimeWait::InputOrSkip, skip, 1},   {TimeWait::SkipOnly, press, 10},   {TimeWait::SkipOnly, skip, 1},
+        {TimeWait::Full, press, 10},        {TimeWait::Full, skip, 10},
+    };
+    for (const auto& row : cases)
+    {
+        Load("Wait(10, " + std::to_string(row.mode) + ")\n");
+        g_nWaitWord = WaitWord::Run;
+        Frame();
+        row.action();
+        int frames = 0;
+        for (; g_nWaitWord == WaitWord::Time; ++frames)
+            Frame();
+        EXPECT_EQ(frames, row.frames) << &row - cases;
+        g_inputState = {};
+        g_nSkipLevel = SkipLevel::None;
+    }
+}
+
+TEST_F(ScriptWaitTest, EndlessLoopLetsTheGameGoOn)
+{
+    Load("var x = 0\nwhile 1 == 1\n    x++\n");
+    Frame();
+    EXPECT_EQ(g_nWaitWord, WaitWord::Run);
+}
+
+TEST_F(ScriptWaitTest, ScriptStandsStillWhileASceneIsLoaded)
+{
+    Load("SetScriptFlag(1, 1)\n");
+    g_nControllerState = ControllerState::Loading;
+    Frame();
+    EXPECT_EQ(GetScriptFlag(1), 0);
+}
+
+TEST_F(ScriptWaitTest, GameThatRestartsBeginsAnewInTheNextFrame)
+{
+    Load("marker 1\n    SetScriptFlag(1, GetScriptFlag(1) + 1)\n");
+    g_systemData.restart = 1;
+    g_systemData.startScript = {"Main", 1};
+    Frame();
+    Frame();
+    EXPECT_EQ(g_nWaitWord, WaitWord::Run);
+    EXPECT_EQ(GetScriptFlag(1), 1);
+
+    g_systemData.startScript.name = "Missing";
+    Frame();
+    EXPECT_EQ(g_nWaitWord, WaitWord::Stopped);
+}
+
+} // namespace
