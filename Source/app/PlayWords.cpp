@@ -1,5 +1,6 @@
 #include "app/PlayWords.h"
 
+#include "adv/menu/MenuManager.h"
 #include "adv/scene/Bgm.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/MapData.h"
@@ -12,6 +13,7 @@
 #include "state/Settings.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
+#include "ui/widgets/Button.h"
 
 #include <cstdio>
 #include <map>
@@ -174,6 +176,12 @@ bool RebuildScene(const std::string&)
     return true;
 }
 
+bool OpenMenu(const std::string& argument)
+{
+    CMenuManager::GetInstance().OpenMenu(std::stoi(argument));
+    return true;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -190,6 +198,8 @@ const std::vector<PlayWord> g_playWords = {
     {"pixel", ReadPixel},
     {"music", ReadMusic},
     {"likeness", ReadLikeness},
+    {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
+    {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };
 
 const std::vector<PlayOrder> g_playOrders = {
@@ -198,6 +208,7 @@ const std::vector<PlayOrder> g_playOrders = {
     {"window", SetWindowMode},
     {"keep", KeepPicture},
     {"rebuild", RebuildScene},
+    {"menu", OpenMenu},
 };
 
 std::string GetStateName(int state)

@@ -4,6 +4,7 @@
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/SystemCommand.h"
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
 #include "adv/scene/Message.h"
@@ -18,6 +19,7 @@
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
 #include "game/SaveParts.h"
+#include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -42,7 +44,10 @@ void SignUpFrame()
         {"skip level", UpdateSkipLevel},
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
+        {"menus", [] { CMenuManager::GetInstance().Update(); }},
+        {"mouse", [] { GetSystemCommand().FollowMouse(); }},
         {"message", UpdateMessage},
+        {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
@@ -87,6 +92,7 @@ void SignUpScene()
     g_textEvents = std::make_unique<CSceneTextEvents>();
     g_completeSceneFades = CompleteSceneFades;
     g_sceneResetSteps = {
+        {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
@@ -113,13 +119,6 @@ void SignUpWindow()
 {
     static WindowEvents events;
     g_mainWindowEvents = &events;
-}
-
-void SignUpMenus()
-{
-    g_menuCompanions = {
-        {"BGM title", ShowBgmTitleInMenu, [](bool) { CloseBgmTitle(); }},
-    };
 }
 
 void SignUpPendingActions()
@@ -149,16 +148,23 @@ void SignUpSaveParts()
     };
 }
 
+void SignUpMenus()
+{
+    g_menuCompanions = {
+        {"music title", ShowBgmTitleInMenu, [](bool) { CloseBgmTitle(); }},
+    };
+}
+
 } // namespace
 
 void SignUp()
 {
     SignUpFrame();
+    SignUpMenus();
     SignUpWaits();
     SignUpCommands();
     SignUpScene();
     SignUpWindow();
-    SignUpMenus();
     SignUpPendingActions();
     SignUpSaveParts();
 }

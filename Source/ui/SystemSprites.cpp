@@ -12,7 +12,8 @@ void LoadSystemSprites()
 {
     ReleaseSystemSprites(); // or the cache answers with the old ones
     g_systemSprites = {LoadAnimeShared(g_systemData.cursorSprite), LoadAnimeShared("SystemEffect.spm"),
-                       LoadAnimeShared("Value.spm"), LoadAnimeShared("Window.spm"), LoadAnimeShared("IconBG.spm")};
+                       LoadAnimeShared("Value.spm"),               LoadAnimeShared("Window.spm"),
+                       LoadAnimeShared("IconBG.spm"),              LoadAnimeShared("WeaponMenuParts.spm")};
     for (CButton* button : g_buttonList)
         if (button)
             button->Refresh();

@@ -15,6 +15,7 @@ enum : int
     Value,  // "Value.spm": digits
     Window, // "Window.spm": see WindowParts.h
     ItemBackground, // "IconBG.spm"
+    MenuParts, // "WeaponMenuParts.spm"
     Count,
 };
 }

@@ -9,6 +9,7 @@
 #include "game/PendingActions.h"
 #include "game/ReadFlags.h"
 #include "game/ScriptWait.h"
+#include "game/WaitCommand.h"
 #include "host/Events.h"
 #include "host/Text.h"
 #include "sampledata/ScriptCompiler.h"
@@ -37,13 +38,6 @@ void Say(std::string text)
     g_said.push_back(std::move(text));
 }
 
-void Wait(int time, int mode)
-{
-    g_wait.frames = time;
-    g_wait.kind = mode;
-    g_nWaitWord = WaitWord::Time;
-}
-
 // A running game without pictures and sounds. Its scripts say something and wait.
 class GameManagerTest : public testing::Test
 {
@@ -51,10 +45,11 @@ protected:
     GameManagerTest()
     {
         static const bool once = [] {
-            AddCommands({{5, Wait}, {96, Say}});
+            AddCommands({{96, Say}});
             return true;
         }();
         static_cast<void>(once);
+        BindWait();
         g_said.clear();
         g_settings = DefaultSettings();
         g_scriptWaits = {{WaitWord::Time, HasTimePassed}};

@@ -31,6 +31,17 @@ Bytes MakeThumbnail(const paint::Picture& picture)
     return ToBmp({pixels.data(), width, height, width}, 24);
 }
 
+// Fine lines over the scene behind menus, as strong as the player wants them.
+Bytes MakeInterlace()
+{
+    constexpr int width = 1280;
+    constexpr int height = 720;
+    std::vector<std::uint32_t> pixels(width * height);
+    for (int y = 0; y < height; ++y)
+        std::fill_n(pixels.begin() + y * width, width, y % 3 == 0 ? 0xC0080E20 : 0);
+    return ToPng({pixels.data(), width, height, width}, PngKind::ColorAlpha);
+}
+
 } // namespace
 
 void WritePictures(const Sources&, Content& content)
@@ -71,6 +82,7 @@ void WritePictures(const Sources&, Content& content)
             return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()},
                          isOpaque ? PngKind::Color : PngKind::ColorAlpha);
         });
+    content.AddLater(archive::kPicture, "Interlace.png", MakeInterlace);
 }
 
 } // namespace sampledata

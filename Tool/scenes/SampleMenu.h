@@ -114,7 +114,7 @@ public:
     {
         return {MenuType::Settings,
                 [](int) -> CObject* { return RegisterObject(std::make_unique<CSampleMenu>()); },
-                [] { return MenuMaker::Scroll{0, kList.Height(), kContentHeight}; }, nullptr, nullptr};
+                [] { return MenuMaker::Scroll{0, kList.Height(), kContentHeight}; }};
     }
 
 private:

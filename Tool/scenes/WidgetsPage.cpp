@@ -1,104 +1,25 @@
 #include "adv/menu/MenuManager.h"
-#include "adv/menu/SystemCommand.h"
-#include "engine/graphics/GFontManager.h"
-#include "engine/platform/Pack.h"
-#include "host/Glyphs.h"
-#include "host/Paths.h"
-#include "host/Text.h"
-#include "sampledata/Definition.h"
-#include "sampledata/Font.h"
+#include "scenes/MenuStage.h"
 #include "scenes/SampleMenu.h"
-#include "scenes/Stage.h"
-#include "state/GameData.h"
-#include "state/InputState.h"
-#include "state/Settings.h"
-#include "ui/SystemFonts.h"
-
-#include <filesystem>
 
 namespace
 {
 
-// Letters, kana and the common kanji; the game's own fonts hold more and take longer to make.
-std::vector<unsigned> GetCharacters()
-{
-    std::vector<unsigned> characters;
-    for (unsigned code = 0x20; code < 0x7F; ++code)
-        characters.push_back(code);
-    for (unsigned code = 0x8140; code < 0x9873; ++code)
-        if ((code & 0xFF) >= 0x40 && (code & 0xFF) != 0x7F && (code & 0xFF) < 0xFD)
-            characters.push_back(code);
-    return characters;
-}
-
-// The menus of the game, without a game around them. Escape would end the program, so Backspace is cancel.
+// A menu with one of everything.
 class WidgetsPage final : public scenes::Page
 {
 public:
     WidgetsPage()
     {
-        const std::filesystem::path folder = scenes::GetScratchFolder("widgets");
-        sampledata::Content content;
-        sampledata::WriteDefinition(sampledata::Sources("Sample"), content);
-        const auto characters = GetCharacters();
-        for (const auto& [name, height] : {std::pair{"System14.fnt", 14}, {"System16.fnt", 16}, {"System18.fnt", 18},
-                                           {"SystemAscii14.fnt", 14}, {"SystemAscii16B.fnt", 16}})
-            content.AddLater(sampledata::archive::kFont, name, [&characters, height = height] {
-                return sampledata::MakeFont("VL ゴシック", height, host::GlyphFont::Regular, characters);
-            });
-        content.Write(folder);
-
-        const std::filesystem::path home = std::filesystem::current_path();
-        host::SetWorkingFolder(folder.string());
-        LoadGameData("System.dat");
-        host::SetWorkingFolder(home.string());
-        g_contentPack->Open(host::FromUtf8((folder / "Font.pac").string()));
-        g_gfontManager = std::make_unique<CGFontManager>();
-        LoadSystemGlyphFonts();
-        LoadSystemSprites();
-        g_settings = DefaultSettings();
-        g_bWindowActive = true;
-        g_nWaitWord = WaitWord::Menu;
         g_menuMakers = {scenes::CSampleMenu::GetMaker()};
         CMenuManager::GetInstance().OpenMenu(MenuType::Settings);
     }
 
-    void Update(const scenes::Input& input) override
-    {
-        ReadInput(input);
-        CMenuManager::GetInstance().Update();
-        GetSystemCommand().Update();
-        m_stage.Update();
-    }
-
+    void Update(const scenes::Input& input) override { m_stage.Update(input); }
     void Draw(scenes::Canvas& canvas) override { m_stage.Draw(canvas); }
 
 private:
-    static void ReadInput(const scenes::Input& input)
-    {
-        InputState state;
-        const std::pair<std::uint8_t, std::uint32_t> keys[] = {
-            {host::key::Up, InputBit::Up},         {host::key::Down, InputBit::Down},     {host::key::A, InputBit::Left},
-            {host::key::D, InputBit::Right},       {host::key::Enter, InputBit::Decide},  {host::key::Backspace, InputBit::Cancel},
-            {host::key::Space, InputBit::Fourth},
-        };
-        for (const auto& [key, bit] : keys)
-        {
-            state.held[0] |= input.IsDown(key) ? bit : 0;
-            state.trigger[0] |= input.IsPressed(key) ? bit : 0;
-        }
-        state.mouseX = input.Mouse().x;
-        state.mouseY = input.Mouse().y;
-        state.mouseLeft = input.IsPressed(host::MouseButton::Left) * MouseButton::Pressed |
-                          input.now.mouse.down[0] * MouseButton::Held;
-        state.mouseRight = input.IsPressed(host::MouseButton::Right) * MouseButton::Pressed;
-        state.wheel = input.WheelNotches();
-        const bool hasMoved = state.mouseX != g_inputState.mouseX || state.mouseY != g_inputState.mouseY;
-        state.mouseActive = !state.trigger[0] && (g_inputState.mouseActive || hasMoved);
-        g_inputState = state;
-    }
-
-    scenes::Stage m_stage;
+    scenes::MenuStage m_stage;
 };
 
 const scenes::PageEntry<WidgetsPage> entry("widgets", "メニューの部品");

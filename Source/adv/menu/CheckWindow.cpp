@@ -16,7 +16,7 @@ namespace
 {
 
 constexpr Rect kPlace{390, 284, 890, 436};
-constexpr int kPriority = 200232;
+constexpr int kPriority = 200234; // above message boxes and their texts
 constexpr int kQuestionY = 40;
 constexpr int kPressed = 0x10000;
 

@@ -8,7 +8,6 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/Voice.h"
-#include "engine/graphics/AnimeManager.h"
 #include "engine/platform/MapData.h"
 #include "engine/platform/Paths.h"
 #include "engine/script/Script.h"
@@ -147,8 +146,7 @@ CMenuManager& CMenuManager::GetInstance()
 }
 
 CMenuManager::CMenuManager()
-    : m_openScript(LoadHook(g_systemData.menuOpenScript)), m_closeScript(LoadHook(g_systemData.menuCloseScript)),
-      m_partsSprite(LoadAnimeShared("WeaponMenuParts.spm"))
+    : m_openScript(LoadHook(g_systemData.menuOpenScript)), m_closeScript(LoadHook(g_systemData.menuCloseScript))
 {
 }
 

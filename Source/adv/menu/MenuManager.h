@@ -5,7 +5,6 @@
 #include <memory>
 #include <vector>
 
-class CAnime;
 class CScript;
 struct MenuRow;
 
@@ -55,9 +54,6 @@ public:
     // back when they have closed.
     void Update();
 
-    // "WeaponMenuParts.spm"; null in a game without it.
-    const std::shared_ptr<CAnime>& GetPartsSprite() const { return m_partsSprite; }
-
     // The next time all menus close, the story's texts are drawn anew and the settings are saved.
     bool m_bSettingsChanged = false;
 
@@ -71,6 +67,5 @@ private:
 
     std::unique_ptr<CScript> m_openScript; // null: the game has none
     std::unique_ptr<CScript> m_closeScript;
-    std::shared_ptr<CAnime> m_partsSprite;
     CObjectPointer m_background;
 };

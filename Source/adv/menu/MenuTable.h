@@ -60,10 +60,10 @@ struct MenuMaker
     // Registers the menu, or opens one that is always there. `argument` is OpenMenu's.
     CObject* (*make)(int argument);
 
-    // The rest may be null.
-    Scroll (*getScroll)();
-    bool (*isAnimating)(); // it moves in or out, so the player's input waits
-    bool (*stepBack)();    // on the way to the party menu: true when it only left a part of itself, or is busy
+    Scroll (*getScroll)() = nullptr;
+    bool (*isAnimating)() = nullptr; // it moves in or out, so the player's input waits
+    // On the way to the party menu: true when it only left a part of itself, or is busy.
+    bool (*stepBack)() = nullptr;
 };
 
 extern std::vector<MenuMaker> g_menuMakers;

@@ -265,14 +265,22 @@ void CSystemCommand::OnSwitchBarButton()
     const bool isSlot = kind == ButtonKind::SaveSlot || kind == ButtonKind::SaveBar;
     const bool isSetting = kind >= ButtonKind::SettingChoice && kind <= ButtonKind::SettingSlider;
     if (isSetting || (isSlot && g_nControllerState & ControllerState::Menu))
-    {
-        int& last = g_lastFocus.menuTabs;
-        if (!g_buttonList.Find(last))
-            last = isSetting ? SystemButton::FirstSettingsTab : SystemButton::FirstSaveTab;
-        SetFocus(last);
-    }
+        FocusTab();
     else if (g_focus || !GetDefaultFocus())
         SwitchStoryFocus();
+    else if (!g_focus) // the menu has no buttons of its own
+        FocusTab();
+}
+
+void CSystemCommand::FocusTab()
+{
+    int& last = g_lastFocus.menuTabs;
+    const CButton* button = g_buttonList.Find(last);
+    if (!button || !kTabKinds.Has(button->GetKind()))
+        last = FindFirstButton({ButtonKind::MenuTab});
+    if (last < 0)
+        last = FindFirstButton(kTabKinds);
+    SetFocus(last);
 }
 
 void CSystemCommand::StartSliderDrag()
@@ -304,6 +312,16 @@ bool CSystemCommand::DragSlider()
     return true;
 }
 
+// A click goes to what lies under the pointer, even when the mouse has rested for long.
+void CSystemCommand::FollowMouse()
+{
+    const InputState& input = g_inputState;
+    const bool isDragging = m_bDragsThumb || g_sliderDrag != SliderDrag::None;
+    const bool isClicked = input.LeftClick() || input.RightClick() || input.MiddleClick();
+    if ((input.mouseActive || isClicked) && !isDragging && !CMenuManager::GetInstance().IsMenuAnimating())
+        FocusUnderMouse();
+}
+
 void CSystemCommand::Update()
 {
     if (!g_inputState.IsHeld(InputBit::Left | InputBit::Right))
@@ -313,9 +331,6 @@ void CSystemCommand::Update()
     if (CMenuManager::GetInstance().IsMenuAnimating() || DragThumb() || DragSlider())
         return;
 
-    // A click goes to what lies under the pointer, even when the mouse has rested for long.
-    if (g_inputState.mouseActive || g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick())
-        FocusUnderMouse();
     for (int notches = std::abs(g_inputState.wheel); notches > 0; --notches)
         g_inputState.wheel > 0 ? ScrollUp(notches == 1) : ScrollDown(notches == 1);
 

@@ -12,10 +12,12 @@ struct MenuRow;
 // menu and how its list scrolls is in MenuTable.h, which bar or choice the keys lead to on the story screen in
 // SystemCommandStory.cpp, what the system's buttons do in SystemActions.h.
 //
-// Main thread only. A step of the frame, before the script.
+// Main thread only.
 class CSystemCommand
 {
 public:
+    // Two steps of the frame, with the message between them: a click on a button does not also turn the page.
+    void FollowMouse();
     void Update();
 
     // With `isForced` the button with the focus gets it anew.
@@ -54,6 +56,7 @@ private:
     void OnVerticalInput(Direction direction);
     void OnHorizontalInput(Direction direction);
     void OnSwitchBarButton();
+    void FocusTab();
     void MoveInList(Direction direction);
     void MoveInScreen(Direction direction);
 

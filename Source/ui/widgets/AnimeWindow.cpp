@@ -134,23 +134,18 @@ void CAnimeWindow::RenderTexts()
         text.isFixed = true;
 }
 
-// The picture is as large as the window, not as its contents.
+// The whole window as it looks when it is open; as large as that, not as its contents.
 void CAnimeWindow::Paint()
 {
     m_bPainted = true;
     m_nPaintedScroll = GetContentScroll();
-    if (m_frames.empty() && m_texts.empty())
-    {
-        m_surface.reset();
-        return;
-    }
     if (!m_surface || m_surface->GetWidth() != m_nWidth || m_surface->GetHeight() != m_nHeight)
         m_surface = CreateSurfaceShared(m_nWidth, m_nHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
     if (!m_surface)
         return;
     const Rect window{0, 0, m_nWidth, m_nHeight};
     m_surface->Clear(0);
-    DrawWindowPart(*m_surface, m_look, window); // for soft edges to blend with
+    DrawWindowPart(*m_surface, m_look, window);
     for (const Frame& frame : m_frames)
     {
         const Rect area = frame.area.Shifted(0, -m_nPaintedScroll);
@@ -278,15 +273,19 @@ void CAnimeWindow::Draw(CSurface& target, int x, int y)
     const Rect open = GetOpenRect(x, y);
     if (open.IsEmpty())
         return;
-    DrawWindowPart(target, WindowPart::Shadow, open.Shifted(kShadowDistance, kShadowDistance));
-    DrawWindowPart(target, m_look, open);
-
     if (!m_bPainted || m_nPaintedScroll != GetContentScroll() || (m_surface && m_surface->IsContentLost()))
         Paint();
-    if (!m_surface)
+    DrawWindowPart(target, WindowPart::Shadow, open.Shifted(kShadowDistance, kShadowDistance));
+    const PointF corner{float(x + GetX()), float(y + GetY())};
+    if (m_surface && IsOpen())
+    {
+        m_surface->DrawAll(target, corner.x, corner.y);
         return;
+    }
+    DrawWindowPart(target, m_look, open);
     const RectF clip = SetClipToWindow(target, x, y);
-    m_surface->DrawAll(target, float(x + GetX()), float(y + GetY()));
+    if (m_surface)
+        m_surface->DrawAll(target, corner.x, corner.y);
     target.SetClipRect(clip);
 }
 

@@ -1,7 +1,7 @@
 #include "ui/widgets/DrawGauge.h"
 
 #include "engine/graphics/Anime.h"
-#include "engine/graphics/AnimeManager.h"
+#include "ui/SystemSprites.h"
 
 #include <cstddef>
 
@@ -14,7 +14,7 @@ constexpr int kSlotAnime = 13; // a frame for each slot value
 
 void CDrawGauge::DrawParts(CSurface& target, int x, int y, int cellWidth, int cellHeight, std::span<const int, 10> slots)
 {
-    const auto parts = LoadAnimeShared("WeaponMenuParts.spm"); // the menus that show slots hold it
+    CAnime* const parts = g_systemSprites[SystemSprite::MenuParts].get();
     if (!parts)
         return;
     for (std::size_t i = 0; i < slots.size(); ++i)

@@ -13,6 +13,7 @@ namespace
 
 constexpr int kPriority = 200229; // its text lies above it
 constexpr int kMargin = 8;
+constexpr int kLineGap = 4;
 constexpr int kDistance = 8;
 constexpr int kFadeFrames = 8;
 constexpr std::uint32_t kTextColor = 0xFFFFFF;
@@ -37,7 +38,7 @@ CHelpChip::CHelpChip(const std::string& text, CObject* anchor, int place) : CHel
 
 CString* CHelpChip::AddText(std::uint32_t kind, const std::string& text, std::uint32_t color)
 {
-    const int top = std::max(m_nHeight, 2 * kMargin) - kMargin;
+    const int top = m_nHeight > 0 ? m_nHeight - kMargin + kLineGap : kMargin;
     TextFormat format;
     format.color = color;
     CString* line =
@@ -104,6 +105,13 @@ void CHelpChip::Close()
     for (const CObjectPointer& child : GetChildren())
         if (child)
             child->Close();
+}
+
+void CHelpChip::Refresh()
+{
+    for (const CObjectPointer& child : GetChildren())
+        if (child)
+            child->Refresh();
 }
 
 void CHelpChip::Draw(CSurface& target, int x, int y)

@@ -32,6 +32,7 @@ public:
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
     void Close() override;
+    void Refresh() override;
 
 protected:
     // Contents and place are up to the class: Build, then PlaceBeside or SetPos.
