@@ -1,5 +1,6 @@
 #include "adv/scene/ActionScene.h"
 
+#include "adv/scene/PlaneObjects.h"
 #include "engine/graphics/DrawMode.h"
 #include "ui/Transition.h"
 
@@ -223,6 +224,20 @@ TEST_F(ActionObject, BelongsToALayer)
         EXPECT_EQ(object.m_scrollRate.x, row.scrollRate) << row.attributes;
         EXPECT_EQ(object.m_bFollowsPlane, row.followsPlane) << row.attributes;
     }
+}
+
+TEST_F(ActionObject, ScrollsWithTheVisualOfItsPlane)
+{
+    constexpr int attributes = ActionAttribute::NoScroll | ActionAttribute::WithVisual;
+    EXPECT_EQ(CActionObject(nullptr, 0, attributes).m_scrollRate, Point(0, 0)) << "there is none yet";
+    CActionObject& visual = AddField(0, 0, 4, 4);
+    visual.m_scrollRate = {50, 80};
+    visual.m_planeOffset = {7, 0};
+    GetCurrentPlaneObjects().visual.CObjectPointer::Set(&visual);
+    const CActionObject follower(nullptr, 0, attributes);
+    EXPECT_EQ(follower.m_scrollRate, Point(50, 80));
+    EXPECT_EQ(follower.m_planeOffset, Point(7, 0));
+    EXPECT_EQ(CActionObject(nullptr, 0, attributes | ActionAttribute::NoPlane).m_scrollRate, Point(0, 0));
 }
 
 TEST_F(ActionObject, IsNotThereWithoutItsSource)
