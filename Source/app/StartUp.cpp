@@ -1,6 +1,8 @@
 // From the game's definition, which is there already, to the first script, and back.
 
 #include "app/RecordedPlay.h"
+#include "app/SettingsImport.h"
+#include "app/UpdateCheck.h"
 #include "dressup/CostumeManager.h"
 #include "engine/graphics/AnimeManager.h"
 #include "engine/graphics/DIBDraw.h"
@@ -54,6 +56,21 @@ bool ShowError(const std::string& text)
 {
     host::MessageBox(text, {}, host::Buttons::Ok, host::Icon::Error);
     return false;
+}
+
+// A new player can bring the settings of another game along; "-i" is for those who want it later.
+void ReadSettings(const std::string& commandLine)
+{
+    const bool isNewPlayer = !LoadConfigFile();
+    if (isNewPlayer)
+    {
+        if (g_systemData.offerImport)
+            ImportSettings();
+        if (AskUpdateCheck())
+            g_settings.autoUpdate = 1;
+    }
+    if (SaveConfigFile() && !isNewPlayer && commandLine == "-i" && !ImportSettings())
+        host::MessageBox("インポート可能な設定ファイルが見つかりませんでした", g_systemData.title);
 }
 
 bool CreateMainWindow()
@@ -172,13 +189,14 @@ void LoadFirstScript()
 
 } // namespace
 
-bool CGameManager::Initialize(bool settingsOnly)
+bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
 {
     g_userDataFolder = FindUserDataFolder();
-    LoadConfigFile();
-    SaveConfigFile();
+    ReadSettings(commandLine);
     if (settingsOnly)
         return true;
+    if (commandLine != "-u" && g_settings.autoUpdate && RunUpdateCheck())
+        return false;
 
     g_readFlags.Load();
     ApplySettings();

@@ -103,6 +103,7 @@ void NextInput(scenes::Input& input)
 
 void RunWithoutScreen(const scenes::PageInfo& info, const Options& options)
 {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1); // for dialogs
     host::RecordedInput recorded(options.input);
     scenes::Canvas canvas(kWidth, kHeight);
     scenes::Input input;
