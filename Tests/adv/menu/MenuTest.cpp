@@ -275,4 +275,10 @@ TEST_F(Menu, QuestionsCanBeSwitchedOff)
     AskFirst(CheckKind::ToTitle, PendingConfirmation::ToTitle);
     EXPECT_FALSE(g_checkWindow);
     EXPECT_TRUE(g_checkWindowAnswer);
+
+    AskFirst(CheckKind::Quit, PendingConfirmation::Quit);
+    Play("2 tap Down; 4 tap Enter; 8 tap Up; 12 tap Left; 16 tap Enter"); // the same with keys
+    EXPECT_FALSE(g_checkWindow);
+    EXPECT_TRUE(g_checkWindowAnswer);
+    EXPECT_EQ(g_settings.confirmExit, 0);
 }
