@@ -16,6 +16,7 @@
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
 #include "game/ReadFlags.h"
+#include "game/SaveSlots.h"
 #include "host/Dialogs.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -181,6 +182,7 @@ bool CGameManager::Initialize(bool settingsOnly)
         return true;
 
     g_readFlags.Load();
+    FindCrashBackup();
     ApplySettings();
     if (!CreateMainWindow() || !OpenContentPacks())
         return false;
