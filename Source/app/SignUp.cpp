@@ -52,6 +52,7 @@ void SignUpFrame()
         {"loaded scene", ShowLoadedScene},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
+        {"auto and skip mode", UpdateMessageModes},
         {"message", UpdateMessage},
         {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},

@@ -4,7 +4,9 @@
 #include "engine/platform/MessageLoop.h"
 #include "engine/platform/Paths.h"
 #include "game/GameManager.h"
+#include "game/ProgramIcon.h"
 #include "game/SaveSlots.h"
+#include "host/DialogWindow.h"
 #include "host/Dialogs.h"
 #include "host/Paths.h"
 #include "host/Process.h"
@@ -51,6 +53,7 @@ int main(int argc, char** argv)
     RecordedPlay::Begin(argc, argv);
     const std::string commandLine = GetCommandLine(argc, argv);
     host::SetWorkingFolder(GetProgramFolder());
+    host::SetDialogIcon(GetProgramIcon);
     SignUp();
     if (!LoadGameData("System.dat"))
     {
@@ -60,7 +63,7 @@ int main(int argc, char** argv)
     CGameManager& game = GetGameManager();
     if (commandLine == "-b")
     {
-        game.Initialize(true);
+        game.Initialize(commandLine, true);
         return 0;
     }
     g_bConfigStart = commandLine == "-c";
@@ -70,7 +73,7 @@ int main(int argc, char** argv)
     host::NamedLock lock;
     if (!IsOnlyOne(lock))
         return 0;
-    const bool isStarted = game.Initialize(false);
+    const bool isStarted = game.Initialize(commandLine, false);
     if (isStarted)
         GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame);
     game.Finalize();

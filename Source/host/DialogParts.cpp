@@ -6,6 +6,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
@@ -22,22 +23,25 @@ namespace host
 namespace
 {
 
-std::unique_ptr<QLabel> MakeLabel(std::unique_ptr<QLabel> label, Qt::Alignment alignment = Qt::AlignLeft)
+constexpr QSize kSmallestButton(88, 28);
+constexpr QSize kButtonMargin(12, 0);
+constexpr const char* kNowhere = "#"; // the address of a text that is a link as a whole
+
+std::unique_ptr<QWidget> MakeLabel(Qt::Alignment alignment)
 {
+    auto label = std::make_unique<QLabel>();
     label->setTextFormat(Qt::PlainText);
     label->setWordWrap(true);
     label->setAlignment(alignment | Qt::AlignVCenter);
     return label;
 }
 
-std::unique_ptr<QWidget> MakeLink()
+// Long words get air on both sides.
+class RoomyButton : public QPushButton
 {
-    auto label = std::make_unique<LinkLabel>();
-    label->setWordWrap(true);
-    label->setTextInteractionFlags(Qt::TextBrowserInteraction);
-    label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-    return label;
-}
+    QSize sizeHint() const override { return (QPushButton::sizeHint() + kButtonMargin).expandedTo(kSmallestButton); }
+    QSize minimumSizeHint() const override { return sizeHint(); }
+};
 
 std::unique_ptr<QWidget> MakeTextLine()
 {
@@ -54,9 +58,22 @@ std::unique_ptr<QWidget> MakeTextBox()
     return box;
 }
 
+// The first arrow key selects the first row.
+class ListView : public QTreeView
+{
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const bool isFirst = !selectionModel()->hasSelection() && (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up);
+        if (isFirst)
+            setCurrentIndex(model()->index(0, 0));
+        else
+            QTreeView::keyPressEvent(event);
+    }
+};
+
 std::unique_ptr<QWidget> MakeList(bool hasTitles)
 {
-    auto list = std::make_unique<QTreeView>();
+    auto list = std::make_unique<ListView>();
     list->setModel(new QStandardItemModel(list.get()));
     list->setRootIsDecorated(false);
     list->setAllColumnsShowFocus(true);
@@ -74,11 +91,11 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     using enum DialogItemKind;
     switch (item.kind)
     {
-    case Label: return MakeLabel(std::make_unique<QLabel>());
-    case CentredLabel: return MakeLabel(std::make_unique<QLabel>(), Qt::AlignHCenter);
-    case Link: return MakeLink();
+    case Label: return MakeLabel(Qt::AlignLeft);
+    case CentredLabel: return MakeLabel(Qt::AlignHCenter);
+    case Link: return std::make_unique<LinkLabel>();
     case Button:
-    case DefaultButton: return std::make_unique<QPushButton>();
+    case DefaultButton: return std::make_unique<RoomyButton>();
     case CheckBox: return std::make_unique<QCheckBox>();
     case RadioButton: return std::make_unique<QRadioButton>();
     case DropDown: return std::make_unique<QComboBox>();
@@ -91,18 +108,32 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     }
 }
 
+LinkLabel::LinkLabel()
+{
+    setWordWrap(true);
+    setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    setTextInteractionFlags(Qt::TextBrowserInteraction);
+    connect(this, &QLabel::linkActivated, [this](const QString& address) { m_address = address == kNowhere ? "" : address; });
+}
+
 void LinkLabel::SetSource(const QString& source)
 {
-    m_source = source;
-    static const QRegularExpression link("&lt;a\\s[^&]*href\\s*=\\s*&quot;(.*?)&quot;.*?&gt;(.*?)&lt;/a&gt;",
+    static const QRegularExpression link("<\\s*a\\b[^>]*?href\\s*=\\s*\"([^\"]*)\"[^>]*>(.*?)<\\s*/a\\s*>",
                                          QRegularExpression::CaseInsensitiveOption |
                                              QRegularExpression::DotMatchesEverythingOption);
-    QString text = source.toHtmlEscaped();
-    if (text.contains(link))
-        text.replace(link, "<a href=\"\\1\">\\2</a>");
-    else
-        text = "<a href=\"#\">" + text + "</a>";
+    const auto makeLink = [](const QString& address, const QString& words) {
+        return "<a href=\"" + address.toHtmlEscaped() + "\">" + words.toHtmlEscaped() + "</a>";
+    };
+    QString text;
+    qsizetype end = 0;
+    for (const QRegularExpressionMatch& match : link.globalMatch(source))
+    {
+        text += source.mid(end, match.capturedStart() - end).toHtmlEscaped() + makeLink(match.captured(1), match.captured(2));
+        end = match.capturedEnd();
+    }
+    text += end > 0 ? source.mid(end).toHtmlEscaped() : makeLink(kNowhere, source);
     setText(text.remove('\r').replace('\n', "<br>"));
+    m_source = source;
 }
 
 QValidator::State FittingText::validate(QString& text, int& caret) const

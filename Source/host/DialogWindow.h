@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/DialogControl.h"
+#include "host/Picture.h"
 
 #include <functional>
 #include <memory>
@@ -27,6 +28,8 @@ enum class DialogItemKind
     DefaultButton, // pressed by Enter
     CheckBox,
     RadioButton, // one of those in the same group is checked
+
+    // A label in front of one of these belongs to it.
     DropDown,
     TextLine,
     TextBox,  // several lines to read
@@ -82,6 +85,8 @@ public:
     // Shows it beside a program that goes on.
     void Show();
     void Hide();
+    // Shows at once what has changed, before the program is busy for a while.
+    void Repaint();
     // Shows it over the program's window, which takes no input meanwhile, until somebody calls End().
     int RunModal();
     void End(int result);
@@ -106,9 +111,8 @@ private:
 // belongs to the next. Without a screen a dialog is closed when nothing is left to do in it.
 void ActInNextDialog(std::string action);
 
-// The picture in the corner of every dialog that opens from now on.
-struct PictureView;
-void SetDialogIcon(const PictureView& icon);
+// The picture that the desktop shows with every dialog; asked for when the first one opens.
+void SetDialogIcon(PictureView (*getIcon)());
 
 // Waits until something happens in a dialog, for programs that are nothing but dialogs.
 void WaitForDialogs();

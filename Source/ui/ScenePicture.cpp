@@ -1,6 +1,7 @@
 #include "ui/ScenePicture.h"
 
 #include "base/FixedMath.h"
+#include "engine/graphics/Draw.h"
 #include "engine/graphics/Surface.h"
 #include "state/SystemData.h"
 #include "ui/Pinboke.h"
@@ -257,6 +258,8 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
     const RectF small{0, 0, count(area.Width()), count(area.Height())};
     const RectF large = RectF{0, 0, small.right * block, small.bottom * block}.Shifted(firstEdge(area.Width()),
                                                                                      firstEdge(area.Height()));
+    if (g_draw)
+        g_draw->SetFilter(false);
     // Each shows the mean of four of its pixels, so that moving pictures do not flicker.
     const int near = block / 4;
     const int far = block - 1 - near;
@@ -264,4 +267,6 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
     for (const Point place : {Point{near, near}, Point{far, far}, Point{far, near}, Point{near, far}})
         from.BltStretch(*cells, small, large.Shifted(place.x, place.y), DrawMode::Alpha, 256 / ++samples);
     cells->BltStretch(to, large, small);
+    if (g_draw)
+        g_draw->SetFilter(true);
 }

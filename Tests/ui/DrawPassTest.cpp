@@ -201,3 +201,17 @@ TEST_F(DrawPass, ShakenSceneLeavesNoGap)
     EXPECT_EQ(Pixel(30, 10), Blue);
     EXPECT_EQ(Pixel(50, 1), Green);
 }
+
+TEST_F(DrawPass, MosaicMixesWhatLiesInABlock)
+{
+    AddBox(Layer::Scene, 1, Red, Screen);
+    AddBox(Layer::Scene, 2, Blue, {28, 0, 64, 32});
+    GetScreenEffects().SetScreenMosaic(0, 8);
+    const std::uint32_t mixed = See(24, 0);
+    EXPECT_NEAR(mixed >> 16, 128, 4);
+    EXPECT_NEAR(mixed & 255, 128, 4);
+    for (int x = 24; x < 32; ++x)
+        EXPECT_EQ(Pixel(x, 31), mixed) << x;
+    EXPECT_EQ(Pixel(23, 9), Red);
+    EXPECT_EQ(Pixel(32, 9), Blue);
+}
