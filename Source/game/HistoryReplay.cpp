@@ -87,6 +87,7 @@ bool GoToBacklogLine()
 
 bool GoToNextChoice()
 {
+    g_stateMap.m_mapString.erase(key::Message); // the page that the player leaves
     Replay([] { return g_settings.jumpReadOnly && IsMessageWaiting() && !IsReadCheckDisabled(); });
     g_nControllerState = ControllerState::Loading;
     return true;
