@@ -9,6 +9,7 @@
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
 #include "adv/scene/Message.h"
+#include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
 #include "adv/scene/SceneTextEvents.h"
@@ -71,6 +72,7 @@ void SignUpWaits()
         {WaitWord::Message, HasMessageEnded},
         {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
+        {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
@@ -93,6 +95,7 @@ void SignUpCommands()
     AddPlaneCommands();
     AddBgmCommands();
     AddVoiceCommands();
+    AddMovieCommands();
 }
 
 void SignUpScene()
