@@ -15,14 +15,19 @@ std::shared_ptr<CSurface> TakePicture(int width, int height)
     return g_surfaceManager && width > 0 && height > 0 ? g_objectManager->GetPicturePool().Take(width, height) : nullptr;
 }
 
-std::vector<std::uint32_t> Shrink(CSurface& scene, int width, int height)
+std::shared_ptr<CSurface> Shrink(CSurface& picture, int width, int height)
+{
+    const std::shared_ptr<CSurface> small = TakePicture(width, height);
+    if (small)
+        picture.BltSmooth(*small, small->GetRect(), picture.GetRect());
+    return small;
+}
+
+std::vector<std::uint32_t> GetPixels(const std::shared_ptr<CSurface>& picture)
 {
     std::vector<std::uint32_t> pixels;
-    if (const std::shared_ptr<CSurface> picture = TakePicture(width, height))
-    {
-        scene.BltSmooth(*picture, picture->GetRect(), scene.GetRect());
+    if (picture)
         picture->CopyFromPixels(pixels);
-    }
     return pixels;
 }
 
@@ -38,6 +43,7 @@ SaveThumbnails TakeThumbnails()
     g_objectManager->Draw(*scene, CObjectManager::Picture::Finished);
     g_showThumbnailVisuals(false);
     g_snap = snap;
-    return {Shrink(*scene, g_systemData.saveMenu.thumbnailWidth, g_systemData.saveMenu.thumbnailHeight),
-            Shrink(*scene, g_systemData.saveInfo.thumbnailWidth, g_systemData.saveInfo.thumbnailHeight)};
+    const auto large = Shrink(*scene, g_systemData.saveInfo.thumbnailWidth, g_systemData.saveInfo.thumbnailHeight);
+    const auto small = Shrink(large ? *large : *scene, g_systemData.saveMenu.thumbnailWidth, g_systemData.saveMenu.thumbnailHeight);
+    return {GetPixels(small), GetPixels(large)};
 }
