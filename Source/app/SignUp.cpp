@@ -2,6 +2,7 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SaveCommands.h"
+#include "adv/command/SaveKeys.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
@@ -53,6 +54,7 @@ void SignUpFrame()
         {"loaded scene", ShowLoadedScene},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
+        {"save keys", UpdateSaveKeys},
         {"auto and skip mode", UpdateMessageModes},
         {"message", UpdateMessage},
         {"system command", [] { GetSystemCommand().Update(); }},
