@@ -174,8 +174,8 @@ void CString::SetColor(std::uint32_t color)
 
 Point CString::GetEndPosition() const
 {
-    const std::vector<CChar>& chars = m_layout.GetChars();
-    const Point end = chars.empty() ? Point{} : chars.back().position;
+    const CChar* const last = m_layout.GetLastChar();
+    const Point end = last ? last->position : Point{};
     return {m_nX + end.x, m_nY + end.y};
 }
 

@@ -70,6 +70,14 @@ TEST_F(StringTest, CharactersAreTypedOneAfterAnother)
     EXPECT_GT(GetInk(text).right, 4 * kSize);
 }
 
+TEST_F(StringTest, EndsWithItsLastWordNotWithTheReading)
+{
+    g_systemData.fontSizes[7] = {8, 8, 0, 0};
+    CString text(TextKind::Complete, "あ@r灯台@とう@", 40, 30);
+    EXPECT_EQ(text.GetEndPosition(), (Point{40 + 2 * kSize, 30}));
+    EXPECT_EQ(CString(TextKind::Complete, "", 40, 30).GetEndPosition(), (Point{40, 30}));
+}
+
 TEST_F(StringTest, NothingIsCutOff)
 {
     g_settings.fontEdge = 3;
