@@ -113,6 +113,18 @@ TEST_F(StringTest, AppendedTextIsTypedBehindTheFirst)
     EXPECT_EQ(text.m_nWidth, 7 * kSize);
 }
 
+TEST_F(StringTest, TextThatComesWhileItIsInvisibleIsSeenWithTheRest)
+{
+    CString text(TextKind::Complete, "灯台", 40, 30);
+    text.Vanish();
+    text.AppendText("の灯り");
+    EXPECT_TRUE(GetInk(text).IsEmpty());
+    text.Show();
+    for (int frame = 0; frame < 10; ++frame)
+        text.Update();
+    EXPECT_GT(GetInk(text).right, 4 * kSize);
+}
+
 TEST_F(StringTest, FadesOutAndGoes)
 {
     CString text(TextKind::Complete, "灯台", 0, 0);
