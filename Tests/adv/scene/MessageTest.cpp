@@ -283,6 +283,30 @@ TEST_F(MessageTest, ReplayWritesOnlyRecords)
     EXPECT_EQ(g_stateMap.GetInt(key::Expression), 1);
 }
 
+TEST_F(MessageTest, AutoModeHearsOutWhoeverSpeaksDuringAWait)
+{
+    AddFlat("Line.wav", 4 * kSecond, 1000);
+    g_nControllerState = ControllerState::Auto;
+    SpeakLine("Line", Soriha, 100, 0, 100, false);
+    Call(5, {0, 0});
+    EXPECT_NEAR(RunUntil(HasEnded), 4 * 60, 4);
+}
+
+TEST_F(MessageTest, SilencedSpeakerIsNotHeardFromElsewhere)
+{
+    AddFlat("Line.wav", kSecond, 1000);
+    LoadRows(g_gameTables.voiceCharacters, "Soriha\t0\t0\t1\n");
+    g_persistentTables.voiceSwitches.Resize(1, 1);
+    Say("@l@vLine灯台");
+    ASSERT_TRUE(g_currentVoice);
+    EXPECT_EQ(g_currentVoice->GetCharacter(), -1);
+    g_currentVoice->Release();
+
+    g_persistentTables.voiceSwitches.Set(0, 0);
+    Say("@l@vLine灯台");
+    EXPECT_FALSE(g_currentVoice);
+}
+
 TEST_F(MessageTest, WaitWithoutATimeEndsWithAClick)
 {
     Call(5, {0, 0});
