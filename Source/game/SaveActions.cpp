@@ -22,13 +22,18 @@ void Save()
     g_refreshSlots();
 }
 
+void RefuseSlot(int slot)
+{
+    Refuse(GetSlotName(slot) + "のデータは壊れているためロードできません");
+}
+
 // False when there is nothing to load; the running game has not been touched then.
 bool Load()
 {
     const int slot = g_slotChoice.slot;
     if (!IsSlotGood(slot))
     {
-        Refuse(GetSlotName(slot) + "のデータは壊れているためロードできません");
+        RefuseSlot(slot);
         return false;
     }
     RequestAction(PendingAction::Load, slot);
@@ -110,11 +115,15 @@ void ConfirmBacklogLine()
 
 bool LoadRequestedGame()
 {
-    CGameManager& game = GetGameManager();
-    if (g_nCurrentAction == CurrentAction::CrashBackup ? !game.RecoverFromBackup() : !game.LoadSlot(g_nCurrentAction))
-        return false;
-    g_nControllerState = ControllerState::Loading;
-    return true;
+    const bool isBackup = g_nCurrentAction == CurrentAction::CrashBackup;
+    if (isBackup ? GetGameManager().RecoverFromBackup() : GetGameManager().LoadSlot(g_nCurrentAction))
+    {
+        g_nControllerState = ControllerState::Loading;
+        return true;
+    }
+    if (!isBackup)
+        RefuseSlot(g_nCurrentAction);
+    return false;
 }
 
 void ShowLoadedScene()

@@ -2,6 +2,8 @@
 
 #include "base/Sjis.h"
 #include "engine/platform/File.h"
+#include "engine/platform/Pack.h"
+#include "engine/platform/Paths.h"
 #include "game/ConfigFile.h"
 #include "game/GameManager.h"
 #include "game/SaveThumbnails.h"
@@ -100,10 +102,16 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
     return true;
 }
 
+// A game whose script is gone cannot go on.
+bool Read(const std::vector<std::uint8_t>& bytes, SavedGame& saved)
+{
+    return ReadSaveFile(bytes, saved) && g_contentPack->Exists(ReplaceExtension(saved.game.scene.GetString(key::ScriptFileName), "bin"));
+}
+
 bool Load(const std::vector<std::uint8_t>& bytes)
 {
     SavedGame saved;
-    if (!ReadSaveFile(bytes, saved) || !RestoreGame(saved.game))
+    if (!Read(bytes, saved) || !RestoreGame(saved.game))
         return false;
     g_rollbackHistory = std::move(saved.history);
     g_restorePoints = std::move(saved.restorePoints);
@@ -199,7 +207,7 @@ bool RewriteSaveSlotHeader(int slot, const std::string& comment)
 bool IsSlotGood(int slot)
 {
     SavedGame saved;
-    return ReadSaveFile(ReadWhole(GetSlotPath(slot)), saved);
+    return Read(ReadWhole(GetSlotPath(slot)), saved);
 }
 
 bool ExchangeSlots(int first, int second)
