@@ -95,9 +95,8 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 {
     if (!Write(GetSlotPath(slot), bytes))
         return false;
-    // A game that is killed must find this slot again.
-    if (slot != SaveSlot::Session && std::exchange(g_settings.lastSavedSlot, slot) != slot)
-        SaveConfigFile();
+    if (slot != SaveSlot::Session)
+        g_settings.lastSavedSlot = slot;
     RefreshHelpChip();
     return true;
 }
@@ -105,7 +104,9 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 // A game whose script is gone cannot go on.
 bool Read(const std::vector<std::uint8_t>& bytes, SavedGame& saved)
 {
-    return ReadSaveFile(bytes, saved) && g_contentPack->Exists(ReplaceExtension(saved.game.scene.GetString(key::ScriptFileName), "bin"));
+    if (!ReadSaveFile(bytes, saved))
+        return false;
+    return g_contentPack->Exists(ReplaceExtension(saved.game.scene.GetString(key::ScriptFileName), "bin"));
 }
 
 bool Load(const std::vector<std::uint8_t>& bytes)
@@ -155,8 +156,11 @@ bool IsPlayerSlot(int slot)
 
 bool CGameManager::SaveSlot(int slot)
 {
+    const int formerSlot = g_settings.lastSavedSlot;
     if (!WriteSlot(slot, WriteRunningGame()))
         return false;
+    if (g_settings.lastSavedSlot != formerSlot)
+        SaveConfigFile(); // a game that is killed must find this slot again
     if (g_slotChoice.storyFlag >= 0)
         SetScriptFlag(g_slotChoice.storyFlag, 1);
     return true;
@@ -251,7 +255,8 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
     for (std::size_t position = 0; position < text.size();)
     {
         const bool isOwn = text.substr(position).starts_with(ownCharacter);
-        const std::size_t length = isOwn ? std::min(text.size() - position, ownCharacter.size() + 2) : sjis::CharLength(text, position);
+        const std::size_t ownLength = std::min(text.size() - position, ownCharacter.size() + 2);
+        const std::size_t length = isOwn ? ownLength : sjis::CharLength(text, position);
         width += isOwn ? 2 : static_cast<int>(length);
         if (width > limit)
             break;
