@@ -1,10 +1,13 @@
 #include "game/SaveActions.h"
 
+#include "engine/platform/MapData.h"
 #include "game/GameManager.h"
 #include "game/History.h"
 #include "game/PendingActions.h"
 #include "game/SaveSlots.h"
 #include "state/ControllerState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"
 
@@ -40,7 +43,7 @@ bool Load()
     return true;
 }
 
-// Where a load or a jump has led to; empty for a step back.
+// Where a load or a jump has led to; empty when there is nothing to say.
 std::string GetArrival()
 {
     switch (g_nCurrentAction)
@@ -51,9 +54,10 @@ std::string GetArrival()
         return std::string("セットアップ画面") + (g_pendingAction == PendingAction::RestorePoint ? "に戻りました" : "で停止しました");
     case CurrentAction::StoppedReplay:
         return g_replayStop + "で停止しました";
-    default:
-        return g_pendingAction == PendingAction::Load ? GetSlotName(g_nCurrentAction) + "をロードしました" : "";
     }
+    if (g_pendingAction == PendingAction::BackOneStep)
+        return g_stateMap.GetString(key::BackToChoiceMessage);
+    return g_pendingAction == PendingAction::Load ? GetSlotName(g_nCurrentAction) + "をロードしました" : "";
 }
 
 } // namespace
@@ -133,4 +137,5 @@ void ShowLoadedScene()
     GetGameManager().RebuildScene();
     GetGameManager().SelectPlayState();
     ShowInfoMessage(GetArrival());
+    g_stateMap.m_mapString.erase(key::BackToChoiceMessage); // it belonged to the point, not to the story from here on
 }
