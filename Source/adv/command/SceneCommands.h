@@ -13,3 +13,4 @@ void AddScreenEffectCommands(); // filters, shaking, zoom and the like, of the w
 void AddPlaneCommands();
 void AddBgmCommands();
 void AddVoiceCommands();
+void AddMovieCommands(); // in place of the whole picture
