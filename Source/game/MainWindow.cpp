@@ -2,9 +2,9 @@
 
 #include "engine/graphics/Draw.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/ProgramIcon.h"
 #include "engine/platform/SoundDevice.h"
 #include "game/GameManager.h"
-#include "game/ProgramIcon.h"
 #include "game/SaveEditBox.h"
 #include "host/Dialogs.h"
 #include "host/TrayIcon.h"
