@@ -32,6 +32,9 @@ public:
     // A new game.
     void ApplySettings();
 
+    // Keys and pad buttons as the player has assigned them.
+    void ApplyKeySettings();
+
     // One frame, in this order; a late one is not drawn and presented.
     void PollInput();
     void Update();
