@@ -237,6 +237,7 @@ void CGameManager::Finalize()
     DeleteLoadingThread();
     m_bReady = false;
     GetMainWindow().RememberWindowPosition();
+    GetMainWindow().DeleteTrayIcon();
     SaveConfigFile();
     SaveReadFlags();
     m_spPanicCover.reset();
