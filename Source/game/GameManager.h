@@ -65,6 +65,10 @@ public:
     // Back to the story, in auto or skip mode when the player had chosen it.
     void SelectPlayState();
 
+    // Another definition of the game with its tables, from now on. False, and nothing has changed, when it is in
+    // use already or cannot be read. The screen keeps its size.
+    bool LoadSystemFile(const std::string& name);
+
     // Loads a script into the main machine and starts it at a marker. False when it cannot be loaded; the one
     // that ran goes on then.
     bool LoadScript(const std::string& name, int marker);
