@@ -96,6 +96,21 @@ void CheckSave(PartySave& save)
         CheckHeroine(heroine);
 }
 
+void CheckConfig(PartyConfig& config)
+{
+    config.rankingUserName[sizeof config.rankingUserName - 1] = '\0';
+    config.rankingMailAddress[sizeof config.rankingMailAddress - 1] = '\0';
+    ClampTo(config.seChannelLimit, 1, 256);
+    ClampTo(config.fieldZoom, 64, 1024);
+    config.miniMapMode &= 768;
+    ClampTo(config.practiceHpMode, 0, 2);
+    ClampTo(config.practiceExciteRefill, 0, 1);
+    ClampTo(config.practiceCpuGuard, 0, 2);
+    ClampTo(config.practiceCpuMode, 0, 3);
+    ClampTo(config.practiceForceStart, 0, 1);
+    ClampTo(config.practiceTension, 0, 4);
+}
+
 template <class Record>
 bool ReadRecords(CFile& file, std::vector<Record>& records)
 {
@@ -227,11 +242,7 @@ bool BATTLESTATUS::LoadConfigPart(CFile& file)
         if (!ReadRecords(file, table.groups) || !ReadRecords(file, table.moves) || !ReadRecords(file, table.maps))
             return false;
     }
-    config.rankingUserName[sizeof config.rankingUserName - 1] = '\0';
-    config.rankingMailAddress[sizeof config.rankingMailAddress - 1] = '\0';
-    ClampTo(config.seChannelLimit, 1, 256);
-    config.miniMapMode &= 768;
-    ClampTo(config.practiceTension, 0, 4);
+    CheckConfig(config);
 
     static_cast<PartyConfig&>(*this) = config;
     tables = std::move(read);
