@@ -115,6 +115,7 @@ void SignUpScene()
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
+        {"definition", RebuildDefinition},
         {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},

@@ -208,6 +208,11 @@ int GetVoiceCharacter()
 
 } // namespace
 
+void RebuildDefinition()
+{
+    LoadSystemFile(g_stateMap.GetString(key::SystemFileName));
+}
+
 void AddSystemCommands()
 {
     AddCommands({

@@ -1,12 +1,9 @@
 #include "adv/command/CommandFixture.h"
-#include "adv/command/SystemCommands.h"
 #include "state/GameData.h"
 #include "state/SampleGame.h"
 
 namespace
 {
-
-const bool g_isSignedUp = (AddSystemCommands(), true);
 
 using SystemCommands = CommandFixture;
 
@@ -32,6 +29,10 @@ TEST_F(SystemCommands, AnotherDefinitionIsUsedWhenItCanBeRead)
     EXPECT_EQ(g_systemData.title, "別の夜");
     EXPECT_EQ(g_nBaseScreenWidth, 1280) << "the running game's screen stays";
     EXPECT_EQ(g_stateMap.GetString(key::SystemFileName), "Other.dat");
+
+    g_stateMap.m_mapString[key::SystemFileName] = "System.dat"; // a game from before is loaded
+    RebuildDefinition();
+    EXPECT_EQ(g_systemData.title, title);
 }
 
 TEST_F(SystemCommands, TheClockFillsTheFlagsThatAreNamed)
