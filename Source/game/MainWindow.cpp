@@ -267,14 +267,19 @@ void CMainWindow::OnMinimize()
         m_window.Hide();
 }
 
-void CMainWindow::OnRestore()
+void CMainWindow::DeleteTrayIcon()
 {
     m_lpTrayIcon.reset();
 }
 
+void CMainWindow::OnRestore()
+{
+    DeleteTrayIcon();
+}
+
 void CMainWindow::OnTrayClick()
 {
-    m_lpTrayIcon.reset();
+    DeleteTrayIcon();
     m_window.Show();
     m_window.Restore();
     m_window.Activate();
