@@ -121,6 +121,7 @@ void SignUpScene()
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},
+        {"message wait", RebuildMessageWait},
     };
 }
 
