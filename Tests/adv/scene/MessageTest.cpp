@@ -1,6 +1,7 @@
 #include "adv/scene/Message.h"
 
 #include "adv/command/MessageCommands.h"
+#include "adv/menu/MenuManager.h"
 #include "adv/menu/NameWindow.h"
 #include "adv/scene/SceneSounds.h"
 #include "adv/scene/SceneTextEvents.h"
@@ -210,6 +211,20 @@ TEST_F(MessageTest, TextGoesOnWhenTheVoiceHasComeSoFar)
     Click();
     EXPECT_EQ(g_nWaitWord, WaitWord::Message);
     EXPECT_NEAR(g_currentVoice->GetPosition(), 1000, 40);
+}
+
+TEST_F(MessageTest, WindowsStayAwayWhileTheStoryIsOnlyHeard)
+{
+    AddFlat("Line.wav", 2 * kSecond, 1000);
+    g_settings.autoVoiceHidesText = 1;
+    g_bAutoMode = true;
+    Say("@vLine灯台の灯り");
+    EXPECT_FALSE(g_messageWindow->IsAppearing());
+    CMenuManager::GetInstance().OnMenuClosed();
+    EXPECT_FALSE(g_messageWindow->IsAppearing()) << "after a menu, too";
+    g_bAutoMode = false;
+    CMenuManager::GetInstance().OnMenuClosed();
+    EXPECT_TRUE(g_messageWindow->IsAppearing());
 }
 
 TEST_F(MessageTest, PlateStaysWhileTheSameOneSpeaks)
