@@ -123,6 +123,7 @@ void SignUpScene()
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},
+        {"message wait", RebuildMessageWait},
     };
 }
 
