@@ -3,6 +3,7 @@
 #include "app/IdleFrame.h"
 #include "app/SignUp.h"
 #include "engine/platform/FrameTimer.h"
+#include "engine/script/Script.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
@@ -11,6 +12,7 @@
 #include "host/Paths.h"
 #include "host/RecordedInput.h"
 #include "state/GameData.h"
+#include "ui/ObjectManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -56,10 +58,12 @@ void Start(benchmark::State& state)
         state.SetIterationTime(StartGame() / 1000);
 }
 
-// Without what the window's driver does.
+// Nothing on the screen, and without what the window's driver does.
 void EmptyFrame(benchmark::State& state)
 {
     StartGame();
+    g_mainScript->End();
+    g_objectManager->ReleaseAll();
     CGameManager& game = GetGameManager();
     for (auto _ : state)
     {
@@ -93,7 +97,7 @@ void Pace(benchmark::State& state)
 }
 
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 
 } // namespace

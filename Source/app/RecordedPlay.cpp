@@ -33,6 +33,7 @@ constexpr int kSameColor = 6; // of 255, in each component
 
 struct Play
 {
+    host::RecordedInput recording;
     bool isWatched = false;
     std::filesystem::path folder;
     int frame = 0;
@@ -69,11 +70,9 @@ std::string Read(const std::string& word)
 }
 
 // Colours may differ a little, since not every device rounds alike.
-bool IsSame(const std::string& value, const std::string& expected)
+bool IsSameColor(const std::string& value, const std::string& expected)
 {
-    if (value.size() != 7 || value[0] != '#' || expected.size() != 7)
-        return value == expected;
-    const auto part = [](const std::string& color, int i) { return std::stoi(color.substr(1 + 2 * i, 2), nullptr, 16); };
+    const auto part = [](const std::string& color, int i) { return std::stoi(color, nullptr, 16) >> 8 * i & 0xFF; };
     return std::ranges::all_of(std::array{0, 1, 2}, [&](int i) { return std::abs(part(value, i) - part(expected, i)) <= kSameColor; });
 }
 
@@ -90,7 +89,7 @@ struct Condition
         value = Read(word);
     }
 
-    bool Holds() const { return IsSame(value, expected); }
+    bool Holds() const { return word.starts_with("pixel ") ? IsSameColor(value, expected) : value == expected; }
 
     std::string word;
     std::string expected;
@@ -162,14 +161,16 @@ try
     std::ifstream file(argv[2]);
     if (!file)
         throw std::runtime_error(std::string("cannot read ") + argv[2]);
-    host::RecordedInput recording(std::string(std::istreambuf_iterator<char>(file), {}));
 
     static Play play;
+    play.recording = host::RecordedInput(std::string(std::istreambuf_iterator<char>(file), {}));
     play.isWatched = how == "--watch";
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
+    std::filesystem::permissions(play.folder, std::filesystem::perms::owner_all); // as a player's own folders are
     g_play = &play;
     argc = 1;
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ); // a crash shall not swallow what led to it
     g_randomEngine.Seed(1);
     SeedRand(1);
     g_soundListener = [](const std::string& name) {
@@ -182,7 +183,7 @@ try
         host::LeaveScreen();
         host::PostEvent(host::event::Activated{true, false});
     }
-    host::Play(std::move(recording), CarryOut);
+    host::Play(play.recording, CarryOut);
 }
 catch (const std::exception& error)
 {
@@ -218,5 +219,7 @@ void RecordedPlay::OnFrame()
 
 int RecordedPlay::GetResult()
 {
+    if (g_play && !g_play->recording.IsFinished())
+        Fail("the game ended before the last line");
     return g_play && g_play->hasFailed ? 1 : 0;
 }

@@ -1,6 +1,7 @@
 // From the game's definition, which is there already, to the first script, and back.
 
 #include "app/RecordedPlay.h"
+#include "dressup/CostumeManager.h"
 #include "engine/graphics/AnimeManager.h"
 #include "engine/graphics/DIBDraw.h"
 #include "engine/graphics/GFontManager.h"
@@ -183,6 +184,7 @@ bool CGameManager::Initialize(bool settingsOnly)
     ApplySettings();
     if (!CreateMainWindow() || !OpenContentPacks())
         return false;
+    GetCostumeManager().CheckBonusPacks();
     CreateInput();
     if (!CreateSoundDevice() || !CreateDrawDevice())
         return false;

@@ -10,6 +10,7 @@
 #include "game/ReadFlags.h"
 #include "game/SaveParts.h"
 #include "game/ScriptWait.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
@@ -121,8 +122,7 @@ void CGameManager::Quit()
     const SystemData::Script& script = g_systemData.quitScript;
     if (g_bQuitting || script.name.empty() || !LoadScript(script.name, script.entry))
     {
-        ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true});
-        GetMessageLoop().Quit();
+        EndGame();
         return;
     }
     host::Window& window = GetMainWindow().GetHostWindow();
@@ -134,6 +134,12 @@ void CGameManager::Quit()
     g_nControllerState = ControllerState::Play;
     g_nWaitWord = WaitWord::Run;
     g_bQuitting = true;
+}
+
+void CGameManager::EndGame()
+{
+    ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true});
+    GetMessageLoop().Quit();
 }
 
 void UpdateSkipLevel()
@@ -159,7 +165,7 @@ void UpdateScript()
 void UpdateObjects()
 {
     std::uint32_t excluded = 0;
-    if (g_snap || g_activeTransition)
+    if (g_snap || g_activeTransition || HasAnyScriptObject())
         excluded |= Layer::Battle; // it stands still where the player cannot see it
     g_objectManager->Update(excluded);
 }

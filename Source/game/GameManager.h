@@ -82,6 +82,8 @@ public:
 
     // Ends the game, unless its quit script has something to say first.
     void Quit();
+    // Ends it for good.
+    void EndGame();
 
 private:
     void UpdateMouseActivity(InputState& state);

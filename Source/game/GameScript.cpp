@@ -18,6 +18,7 @@ bool CGameManager::LoadScript(const std::string& name, int marker)
         return false;
     g_readFlags.GiveTo(*g_mainScript);
     g_stateMap.m_mapString[key::ScriptFileName] = name;
+    g_bReturningToTitle = false;
     JumpToBank(marker);
     return true;
 }

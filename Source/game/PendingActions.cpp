@@ -88,7 +88,7 @@ void AnswerScript()
 bool GoToTitle()
 {
     g_nControllerState = ControllerState::Play;
-    const bool isLoaded = GetGameManager().LoadScript(g_systemData.titleScript.name, g_systemData.titleScript.entry);
-    g_nWaitWord = isLoaded ? WaitWord::Run : WaitWord::Stopped;
-    return isLoaded;
+    g_bReturningToTitle = GetGameManager().LoadScript(g_systemData.titleScript.name, g_systemData.titleScript.entry);
+    g_nWaitWord = g_bReturningToTitle ? WaitWord::Run : WaitWord::Stopped;
+    return g_bReturningToTitle;
 }

@@ -196,9 +196,9 @@ void RecordedInput::Step(const std::function<bool(const Order&)>& carryOut)
     ++m_frame;
 }
 
-void Play(RecordedInput recording, std::function<bool(const RecordedInput::Order&)> carryOut)
+void Play(RecordedInput& recording, std::function<bool(const RecordedInput::Order&)> carryOut)
 {
-    SetFrameStep([recording = std::move(recording), carryOut = std::move(carryOut)]() mutable {
+    SetFrameStep([&recording, carryOut = std::move(carryOut)] {
         if (recording.IsFinished())
             carryOut({"end", {}});
         else

@@ -64,9 +64,9 @@ private:
     int m_frame = 0;
 };
 
-// Lets the recording play the running program: each PollInput() is one frame. The program carries out its
-// orders, and `end` comes in the frame after the last line.
-void Play(RecordedInput recording, std::function<bool(const RecordedInput::Order&)> carryOut);
+// Lets the recording, which lives as long as the program, play it: each PollInput() is one frame. The program
+// carries out its orders, and `end` comes in the frame after the last line.
+void Play(RecordedInput& recording, std::function<bool(const RecordedInput::Order&)> carryOut);
 
 // Both before anything else of this system is used. The player's files lie in this folder (a name of this
 // system), whoever he is; and there is no screen, no message box, and a clock that only frames move.

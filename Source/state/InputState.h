@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/platform/MouseButton.h"
+
 #include <array>
 #include <cstdint>
 
@@ -22,18 +24,6 @@ enum : std::uint32_t
     Pause = 0x1000,
 
     Directions = 0xFF,
-};
-}
-
-// State bits of a mouse button. Left and right are already exchanged as the player's system says.
-namespace MouseButton
-{
-enum : std::uint8_t
-{
-    Pressed = 0x1,  // in this frame
-    Released = 0x2, // in this frame
-    Held = 0x4,
-    DoubleClick = 0x10,
 };
 }
 
@@ -64,7 +54,7 @@ struct InputState
 
     int mouseX = -1; // game pixels; -1 outside the picture
     int mouseY = -1;
-    std::uint8_t mouseLeft = 0; // MouseButton bits
+    std::uint8_t mouseLeft = 0; // MouseButton bits; left and right are exchanged when the player's system says so
     std::uint8_t mouseRight = 0;
     std::uint8_t mouseMiddle = 0;
     int wheel = 0; // steps in this frame, positive is up

@@ -54,7 +54,12 @@ void PlaySystemVoice(int line, int character)
         character = g_settings.systemVoiceCharacter;
     char name[40];
     std::snprintf(name, sizeof name, "SystemVoice%02d%02d", character, line);
-    g_systemVoice = LoadSoundOggOrWav(name);
+    PlaySystemVoice(std::string(name));
+}
+
+void PlaySystemVoice(const std::string& file)
+{
+    g_systemVoice = LoadSoundOggOrWav(file);
     if (g_systemVoice)
         PlayAt(*g_systemVoice, g_settings.systemVoiceVolume);
 }

@@ -38,3 +38,5 @@ void PlaySystemSe(int number);
 // Plays a line of a character's system voice, or of the character that the player has chosen when it is
 // negative. A line that was not recorded is silence.
 void PlaySystemVoice(int line, int character = -1);
+// Any other sound in its place.
+void PlaySystemVoice(const std::string& file);

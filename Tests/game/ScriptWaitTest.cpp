@@ -3,6 +3,7 @@
 #include "TempFolder.h"
 #include "engine/platform/Pack.h"
 #include "engine/script/CommandTable.h"
+#include "game/WaitCommand.h"
 #include "sampledata/ScriptCompiler.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -14,19 +15,14 @@
 namespace
 {
 
-void WaitFrames(int frames, int mode)
-{
-    g_wait.frames = frames;
-    BeginWait(WaitWord::Time, mode);
-}
-
 class ScriptWaitTest : public testing::Test
 {
 protected:
     ScriptWaitTest()
     {
-        static const bool isBound = (AddCommands({{5, WaitFrames}, {76, SetScriptFlag}, {77, GetScriptFlag}}), true);
+        static const bool isBound = (AddCommands({{76, SetScriptFlag}, {77, GetScriptFlag}}), true);
         EXPECT_TRUE(isBound);
+        BindWait();
         g_scriptWaits = {{WaitWord::Time, HasTimePassed}};
         g_contentPack = std::make_unique<CPack>();
         g_mainScript = std::make_unique<CScript>();

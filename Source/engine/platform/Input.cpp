@@ -63,6 +63,7 @@ void CMouse::Update(const host::MouseState& mouse)
 
 void CMouse::Button::Update(bool isDown, Point position)
 {
+    using namespace MouseButton;
     if (!events.empty())
     {
         isDown = events.front();

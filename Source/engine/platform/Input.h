@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "engine/platform/MouseButton.h"
 #include "host/Input.h"
 
 #include <array>
@@ -13,22 +14,13 @@
 class CMouse
 {
 public:
-    // Bits of a button's state; 0 is up.
-    enum : std::uint8_t
-    {
-        Pressed = 0x1,  // in this frame
-        Released = 0x2, // in this frame
-        Held = 0x4,
-        DoubleClick = 0x10, // from the second press to its release
-    };
-
     // From the window's events. A press and its release within one frame show in two.
     void OnButtonMessage(host::MouseButton button, bool isDown, Point position);
 
     void Update(const host::MouseState& mouse);
 
     Point GetPosition() const { return m_position; } // in the window's picture area
-    std::uint8_t GetButton(host::MouseButton button) const;
+    std::uint8_t GetButton(host::MouseButton button) const; // MouseButton bits
 
 private:
     struct Button

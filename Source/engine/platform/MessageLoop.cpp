@@ -10,6 +10,7 @@ void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
         if (!host::DispatchEvent())
             idle();
     }
+    m_bQuit = false;
 }
 
 void CMessageLoop::RunMessageLoop()

@@ -12,10 +12,10 @@ namespace
 
 using namespace host::key;
 
-constexpr std::uint8_t kPressed = CMouse::Pressed;
-constexpr std::uint8_t kReleased = CMouse::Released;
-constexpr std::uint8_t kHeld = CMouse::Held;
-constexpr std::uint8_t kDouble = CMouse::DoubleClick;
+constexpr std::uint8_t kPressed = MouseButton::Pressed;
+constexpr std::uint8_t kReleased = MouseButton::Released;
+constexpr std::uint8_t kHeld = MouseButton::Held;
+constexpr std::uint8_t kDouble = MouseButton::DoubleClick;
 
 // Feeds events as the window would.
 class InputTest : public testing::Test

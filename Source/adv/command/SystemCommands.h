@@ -1,0 +1,5 @@
+#pragma once
+
+// The commands by which a script asks about the player and his settings, and ends the game. The program signs
+// them up at its start.
+void AddSystemCommands();

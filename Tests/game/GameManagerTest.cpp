@@ -1,0 +1,274 @@
+#include "game/GameManager.h"
+
+#include "engine/platform/Input.h"
+#include "engine/platform/MapData.h"
+#include "engine/platform/MessageLoop.h"
+#include "engine/platform/Pack.h"
+#include "engine/script/CommandTable.h"
+#include "game/MainWindow.h"
+#include "game/PendingActions.h"
+#include "game/ReadFlags.h"
+#include "game/ScriptWait.h"
+#include "game/WaitCommand.h"
+#include "host/Events.h"
+#include "host/Text.h"
+#include "sampledata/ScriptCompiler.h"
+#include "state/ControllerState.h"
+#include "state/InputState.h"
+#include "state/SampleGame.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/ObjectManager.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace
+{
+
+namespace event = host::event;
+using namespace host::key;
+
+std::vector<std::string> g_said;
+
+void Say(std::string text)
+{
+    g_said.push_back(std::move(text));
+}
+
+// A running game without pictures and sounds. Its scripts say something and wait.
+class GameManagerTest : public testing::Test
+{
+protected:
+    GameManagerTest()
+    {
+        static const bool once = [] {
+            AddCommands({{96, Say}});
+            return true;
+        }();
+        static_cast<void>(once);
+        BindWait();
+        g_said.clear();
+        g_settings = DefaultSettings();
+        g_scriptWaits = {{WaitWord::Time, HasTimePassed}};
+        g_objectManager = std::make_unique<CObjectManager>();
+        g_input = std::make_unique<CInput>();
+        g_input->SetKeyAssign(0, 0, {Up, None, Right, None, Down, None, Left, None, Z, X});
+        for (int bit = 0; bit < CInput::kBits; ++bit)
+            g_input->SetRepeatDelay(bit, 0);
+        g_mainScript = std::make_unique<CScript>();
+        g_contentPack = std::make_unique<CPack>();
+        ResetStateMap();
+        g_nControllerState = ControllerState::Play;
+        g_nWaitWord = WaitWord::Run;
+        host::PostEvent(event::Activated{true, false});
+        g_bWindowActive = true;
+        EXPECT_TRUE(GetMainWindow().Create());
+        Post(event::Resized{1280, 720});
+        g_inputState = {};
+        g_bInputReset = false;
+    }
+
+    ~GameManagerTest() override
+    {
+        for (const std::uint8_t code : {Up, X, Z, LeftControl})
+            Post(event::KeyReleased{code});
+        GetMainWindow().GetHostWindow().Destroy();
+        g_contentPack.reset();
+        g_mainScript.reset();
+        g_input.reset();
+        g_objectManager.reset();
+    }
+
+    static void Post(host::WindowEvent event)
+    {
+        host::PostEvent(std::move(event));
+        while (host::DispatchEvent())
+        {
+        }
+    }
+
+    void AddScripts(std::vector<sampledata::ScriptSource> sources)
+    {
+        for (sampledata::ScriptSource& source : sources)
+            source.text = host::ToUtf8(source.text);
+        for (const auto& [name, bytes] : sampledata::CompileScripts(sources, {}))
+            game.folder.Write("Scripts/" + name, {bytes.begin(), bytes.end()});
+        g_contentPack->Reset();
+        ASSERT_TRUE(g_contentPack->OpenFolder(game.folder / "Scripts"));
+    }
+
+    static void RunFrames(int count)
+    {
+        for (int i = 0; i < count; ++i)
+        {
+            manager.PollInput();
+            UpdateSkipLevel();
+            UpdateScript();
+        }
+    }
+
+    SampleGame game;
+    inline static CGameManager& manager = GetGameManager();
+};
+
+TEST_F(GameManagerTest, RunsTheScriptUntilItWaits)
+{
+    AddScripts({{"Main.txt", "marker 1\n    AddMessage(\"a\")\n    Wait(3, 2)\n    AddMessage(\"b\")"}});
+    ASSERT_TRUE(manager.LoadScript("Main", 1));
+    RunFrames(1);
+    EXPECT_EQ(g_said, std::vector<std::string>{"a"});
+    RunFrames(2);
+    EXPECT_EQ(g_said.size(), 1u);
+    RunFrames(1);
+    EXPECT_EQ(g_said.size(), 2u);
+    EXPECT_EQ(g_nWaitWord, WaitWord::Stopped) << "the script has ended";
+
+    EXPECT_FALSE(manager.LoadScript("Nothing", 1));
+    EXPECT_EQ(g_mainScript->m_strName, "Main.bin");
+}
+
+TEST_F(GameManagerTest, PlayersCutWaitsShortWhereTheyMay)
+{
+    AddScripts({{"Main.txt", "for i = 0 to 2\n    Wait(100, i)\n    AddMessage(\"{i}\")"}});
+    ASSERT_TRUE(manager.LoadScript("Main", 0));
+    RunFrames(2);
+    Post(event::KeyPressed{Z, false});
+    RunFrames(2);
+    EXPECT_EQ(g_said.size(), 1u) << "a key ends mode 0 but not mode 1";
+    Post(event::KeyPressed{LeftControl, false});
+    RunFrames(2);
+    EXPECT_EQ(g_said.size(), 2u) << "skipping ends mode 1 but not mode 2";
+}
+
+TEST_F(GameManagerTest, AGameThatRestartsBeginsItsFirstScriptAnew)
+{
+    AddScripts({{"Start.txt", "marker 0\n    AddMessage(\"start\")"}, {"Main.txt", "marker 1\n    AddMessage(\"end\")"}});
+    g_systemData.restart = 1;
+    ASSERT_TRUE(manager.LoadScript("Main", 1));
+    RunFrames(3);
+    EXPECT_EQ(g_said, (std::vector<std::string>{"end", "start", "start"}));
+}
+
+TEST_F(GameManagerTest, InputThatWasUsedUpIsNotSeenAgain)
+{
+    Post(event::KeyPressed{X, false});
+    g_bInputReset = true;
+    manager.PollInput();
+    EXPECT_FALSE(g_inputState.IsTriggered(InputBit::Cancel));
+    EXPECT_TRUE(g_inputState.swallowed);
+    manager.PollInput();
+    EXPECT_FALSE(g_inputState.IsTriggered(InputBit::Cancel));
+    EXPECT_TRUE(g_inputState.IsHeld(InputBit::Cancel));
+    EXPECT_FALSE(g_inputState.swallowed);
+}
+
+TEST_F(GameManagerTest, MouseAndKeysTakeTheLeadInTurn)
+{
+    Post(event::MouseMoved{{100, 100}});
+    manager.PollInput();
+    EXPECT_TRUE(g_inputState.mouseActive);
+    Post(event::KeyPressed{Up, false});
+    manager.PollInput();
+    EXPECT_FALSE(g_inputState.mouseActive);
+
+    Post(event::KeyReleased{Up});
+    Post(event::MouseMoved{{101, 100}});
+    for (int frame = 0; frame < 128; ++frame)
+    {
+        manager.PollInput();
+        EXPECT_TRUE(g_inputState.mouseActive) << frame;
+    }
+    manager.PollInput();
+    EXPECT_FALSE(g_inputState.mouseActive) << "it has rested too long";
+
+    Post(event::MouseMoved{{-5, 100}});
+    manager.PollInput();
+    EXPECT_EQ(g_inputState.mouseX, -1);
+    EXPECT_FALSE(g_inputState.mouseActive);
+}
+
+TEST_F(GameManagerTest, AClosedSceneIsOnlySkippedAsAWhole)
+{
+    AddScripts({{"Main.txt", "marker 1\n    Wait(1000, 2)\nmarker 7\n    AddMessage(\"behind\")"}});
+    ASSERT_TRUE(manager.LoadScript("Main", 1));
+    RunFrames(1);
+    g_stateMap.m_mapInt[key::InputDisabled] = 1;
+    g_stateMap.m_mapInt[key::SkipBank] = 7;
+    Post(event::KeyPressed{Z, false});
+    RunFrames(1);
+    EXPECT_FALSE(g_inputState.IsHeld(InputBit::Decide)) << "the script takes no input";
+    EXPECT_TRUE(g_said.empty());
+    Post(event::KeyPressed{X, false});
+    RunFrames(1);
+    EXPECT_EQ(g_said, std::vector<std::string>{"behind"});
+    EXPECT_EQ(g_stateMap.GetInt(key::InputDisabled), 0);
+}
+
+TEST_F(GameManagerTest, KeepsWhatWasReadOfEveryScript)
+{
+    const auto addScripts = [this](const std::string& end) {
+        AddScripts({{"A.txt", "marker 1\n    AddMessage(\"1\")\n    AddMessage(\"2\")" + end}, {"B.txt", "marker 1\n    AddMessage(\"3\")"}});
+    };
+    const auto hasRead = [](const char* script) {
+        GetGameManager().LoadScript(script, 1);
+        const auto& flags = g_mainScript->GetReadFlags();
+        return std::ranges::count(flags, 1);
+    };
+    addScripts("");
+    g_readFlags.Load();
+    ASSERT_TRUE(manager.LoadScript("A", 1));
+    RunFrames(1);
+    manager.SetScriptBankFlag(3);
+    manager.SaveReadFlags();
+
+    g_readFlags.Load();
+    const auto read = hasRead("A");
+    EXPECT_GE(read, 2);
+    EXPECT_EQ(hasRead("B"), 0);
+    g_nWaitWord = WaitWord::Run;
+    ASSERT_TRUE(manager.LoadScript("A", 1));
+    RunFrames(1);
+    EXPECT_TRUE(manager.GetScriptBankFlag(3));
+    EXPECT_FALSE(manager.GetScriptBankFlag(4));
+
+    addScripts("\n    AddMessage(\"new\")");
+    manager.LoadScript("B", 1);
+    EXPECT_EQ(hasRead("A"), 0) << "its texts have changed places";
+}
+
+TEST_F(GameManagerTest, CarriesOutWhatWasConfirmed)
+{
+    static int done;
+    done = 0;
+    g_confirmedSteps = {{PendingConfirmation::ToTitle, [] { ++done; }}};
+    const auto answer = [](bool isYes) {
+        g_nControllerState = ControllerState::Confirming;
+        g_pendingConfirmation = PendingConfirmation::ToTitle;
+        g_checkWindowAnswer = isYes;
+        CarryOutConfirmation();
+        return done;
+    };
+    EXPECT_EQ(answer(false), 0);
+    EXPECT_EQ(g_nControllerState, ControllerState::Play);
+    EXPECT_EQ(answer(true), 1);
+    EXPECT_EQ(g_pendingConfirmation, PendingConfirmation::None);
+}
+
+TEST_F(GameManagerTest, ReturnsToTheTitle)
+{
+    AddScripts({{"Start.txt", "marker 0\n    AddMessage(\"title\")"}});
+    g_pendingActionSteps = {{PendingAction::ToTitle, GoToTitle}};
+    RequestAction(PendingAction::BacklogLine); // nobody can do that here
+    EXPECT_EQ(g_nControllerState, ControllerState::PendingAction);
+    RunFrames(1);
+    EXPECT_TRUE(g_said.empty());
+    CarryOutPendingAction();
+    RunFrames(1);
+    EXPECT_EQ(g_said, std::vector<std::string>{"title"});
+    EXPECT_EQ(g_nControllerState, ControllerState::Play);
+}
+
+} // namespace
