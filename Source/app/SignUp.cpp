@@ -7,10 +7,13 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
+#include "adv/scene/CallObject.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
 #include "adv/scene/SceneTextEvents.h"
+#include "adv/scene/ScreenCopy.h"
+#include "adv/scene/ScriptObjectRecord.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -51,6 +54,7 @@ void SignUpFrame()
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
+        {"screen copy", DropScreenCopy},
         {"new objects", [] { g_objectManager->FlushNewObjects(); }},
         {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
         {"loaders", StartLoaders},
@@ -65,6 +69,7 @@ void SignUpWaits()
         {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -83,6 +88,8 @@ void SignUpCommands()
     AddTransitionCommands();
     AddScreenEffectCommands();
     AddPlaneCommands();
+    AddObjectCommands();
+    AddCallObjectCommands();
     AddBgmCommands();
     AddVoiceCommands();
 }
@@ -96,12 +103,15 @@ void SignUpScene()
         {"screen", CoverScene},
         {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+        {"called scripts", ReleaseCallObjects},
         {"planes", ReleasePlanes},
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
+        {"script objects", RebuildObjects},
+        {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},

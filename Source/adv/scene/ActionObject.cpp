@@ -164,9 +164,15 @@ bool CActionObject::Open(const SharedPicture& source)
     return true;
 }
 
+bool CActionObject::IsPictureSize(int width, int height)
+{
+    constexpr int largest = 16384;
+    return width > 0 && height > 0 && width <= largest && height <= largest;
+}
+
 bool CActionObject::CreatePicture(int width, int height, std::uint32_t type)
 {
-    if (width > 0 && height > 0)
+    if (IsPictureSize(width, height))
         m_surface = CreateSurfaceShared(width, height, type);
     if (!m_surface)
     {

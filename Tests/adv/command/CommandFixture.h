@@ -63,6 +63,8 @@ protected:
         AddTransitionCommands();
         AddScreenEffectCommands();
         AddPlaneCommands();
+        AddObjectCommands();
+        AddCallObjectCommands();
         AddBgmCommands();
         AddVoiceCommands();
     }
