@@ -41,7 +41,7 @@ double StartGame()
         host::SetWorkingFolder("build/game");
         const double begin = host::GetMilliseconds();
         SignUp();
-        if (!LoadGameData("System.dat") || !GetGameManager().Initialize(false))
+        if (!LoadGameData("System.dat") || !GetGameManager().Initialize({}, false))
             std::exit(1);
         std::atexit([] { GetGameManager().Finalize(); });
         host::PostEvent(host::event::Activated{true, false});

@@ -45,6 +45,11 @@ void OnIdleFrame()
     }
     if (IsStandingStill())
     {
+        if (g_bEditingComment)
+        {
+            game.DrawFrame();
+            game.Present();
+        }
         GetFrameTimer().SleepFrame();
         return;
     }

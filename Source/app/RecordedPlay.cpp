@@ -35,6 +35,7 @@ struct Play
 {
     host::RecordedInput recording;
     bool isWatched = false;
+    bool isOnCard = false;
     std::filesystem::path folder;
     int frame = 0;
     int waited = 0;
@@ -116,7 +117,7 @@ bool WaitUntil(const std::string& text)
 bool WritePicture(const std::string& name)
 {
     const std::string path = g_play->folder / (name + ".png");
-    if (!g_screenSurface->Lock() ||
+    if (!g_screenSurface->Lock(LockFor::Reading) ||
         !host::WritePng(path, {g_screenSurface->GetBits(), g_screenSurface->GetPhysicalWidth(), g_screenSurface->GetPhysicalHeight(),
                                g_screenSurface->GetPitch()}))
         Fail("the picture cannot be written: " + path);
@@ -155,7 +156,8 @@ catch (const std::exception& error)
 void RecordedPlay::Begin(int& argc, char** argv)
 try
 {
-    const std::string how = argc == 4 ? argv[1] : "";
+    const bool isOnCard = argc == 5 && argv[4] == std::string("card");
+    const std::string how = argc == 4 || isOnCard ? argv[1] : "";
     if (how != "--play" && how != "--watch")
         return;
     std::ifstream file(argv[2]);
@@ -165,6 +167,7 @@ try
     static Play play;
     play.recording = host::RecordedInput(std::string(std::istreambuf_iterator<char>(file), {}));
     play.isWatched = how == "--watch";
+    play.isOnCard = isOnCard;
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
     std::filesystem::permissions(play.folder, std::filesystem::perms::owner_all); // as a player's own folders are
@@ -199,6 +202,11 @@ bool RecordedPlay::IsOn()
 bool RecordedPlay::IsWatched()
 {
     return g_play && g_play->isWatched;
+}
+
+bool RecordedPlay::IsOnCard()
+{
+    return g_play && g_play->isOnCard;
 }
 
 void RecordedPlay::OnFrame()

@@ -1,8 +1,11 @@
 // From the game's definition, which is there already, to the first script, and back.
 
 #include "app/RecordedPlay.h"
+#include "app/SettingsImport.h"
+#include "app/UpdateCheck.h"
 #include "dressup/CostumeManager.h"
 #include "engine/graphics/AnimeManager.h"
+#include "engine/graphics/D3DDraw.h"
 #include "engine/graphics/DIBDraw.h"
 #include "engine/graphics/GFontManager.h"
 #include "engine/graphics/SplitSurfaceManager.h"
@@ -54,6 +57,21 @@ bool ShowError(const std::string& text)
 {
     host::MessageBox(text, {}, host::Buttons::Ok, host::Icon::Error);
     return false;
+}
+
+// A new player can bring the settings of another game along; "-i" is for those who want it later.
+void ReadSettings(const std::string& commandLine)
+{
+    const bool isNewPlayer = !LoadConfigFile();
+    if (isNewPlayer)
+    {
+        if (g_systemData.offerImport)
+            ImportSettings();
+        if (AskUpdateCheck())
+            g_settings.autoUpdate = 1;
+    }
+    if (SaveConfigFile() && !isNewPlayer && commandLine == "-i" && !ImportSettings())
+        host::MessageBox("インポート可能な設定ファイルが見つかりませんでした", g_systemData.title);
 }
 
 bool CreateMainWindow()
@@ -115,24 +133,39 @@ bool CreateSoundDevice()
     return true;
 }
 
+// Recorded play has no graphics card, unless it is there to try one; then any will do.
+std::unique_ptr<CDraw> CreateHardwareDevice()
+{
+    if (RecordedPlay::IsOn() && !RecordedPlay::IsOnCard())
+        return nullptr;
+    auto draw = std::make_unique<CD3DDraw>(GetMainWindow().GetHostWindow());
+    const bool isUsable = draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight) && (draw->CheckCaps() || RecordedPlay::IsOnCard());
+    return isUsable ? std::move(draw) : nullptr;
+}
+
 // A graphics card that cannot do what the game needs is passed over, and the player starts in a window.
 bool CreateDrawDevice()
 {
     if (g_settings.useDirect3D)
+        g_draw = CreateHardwareDevice();
+    if (g_settings.useDirect3D && !g_draw)
     {
         g_settings.useDirect3D = 0;
         g_settings.windowMode = WindowMode::Window;
     }
-    g_draw = std::make_unique<CDIBDraw>(GetMainWindow().GetHostWindow());
-    if (!g_draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight))
-        return ShowError("描画エンジンの初期化に失敗しました");
+    if (!g_draw)
+    {
+        g_draw = std::make_unique<CDIBDraw>(GetMainWindow().GetHostWindow());
+        if (!g_draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight))
+            return ShowError("描画エンジンの初期化に失敗しました");
+    }
     g_screenSurface = g_draw->GetScreen();
     return true;
 }
 
 void CreateResourceManagers()
 {
-    g_surfaceManager = std::make_unique<CMemorySurfaceManager>(g_settings.imageCacheMb * kMegabyte);
+    g_surfaceManager = g_draw->CreateSurfaceManager(g_settings.imageCacheMb * kMegabyte);
     g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, kTileSize, kTileSize);
     g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
     g_waveManager = std::make_unique<CWaveManager>(kSoundCache);
@@ -172,13 +205,14 @@ void LoadFirstScript()
 
 } // namespace
 
-bool CGameManager::Initialize(bool settingsOnly)
+bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
 {
     g_userDataFolder = FindUserDataFolder();
-    LoadConfigFile();
-    SaveConfigFile();
+    ReadSettings(commandLine);
     if (settingsOnly)
         return true;
+    if (commandLine != "-u" && g_settings.autoUpdate && RunUpdateCheck())
+        return false;
 
     g_readFlags.Load();
     ApplySettings();

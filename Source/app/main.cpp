@@ -4,6 +4,8 @@
 #include "engine/platform/MessageLoop.h"
 #include "engine/platform/Paths.h"
 #include "game/GameManager.h"
+#include "game/ProgramIcon.h"
+#include "host/DialogWindow.h"
 #include "host/Dialogs.h"
 #include "host/Files.h"
 #include "host/Paths.h"
@@ -67,6 +69,7 @@ int main(int argc, char** argv)
     RecordedPlay::Begin(argc, argv);
     const std::string commandLine = GetCommandLine(argc, argv);
     host::SetWorkingFolder(GetProgramFolder());
+    host::SetDialogIcon(GetProgramIcon);
     SignUp();
     if (!LoadGameData("System.dat"))
     {
@@ -76,7 +79,7 @@ int main(int argc, char** argv)
     CGameManager& game = GetGameManager();
     if (commandLine == "-b")
     {
-        game.Initialize(true);
+        game.Initialize(commandLine, true);
         return 0;
     }
     g_bConfigStart = commandLine == "-c";
@@ -86,7 +89,7 @@ int main(int argc, char** argv)
     host::NamedLock lock;
     if (!IsOnlyOne(lock))
         return 0;
-    const bool isStarted = game.Initialize(false);
+    const bool isStarted = game.Initialize(commandLine, false);
     if (isStarted)
         GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame);
     game.Finalize();

@@ -23,8 +23,9 @@ public:
 
     // Creates everything that the game needs, from the settings to the first script, and shows the window. A
     // step that fails shows its message; the answer is then false, and the game ends. With `settingsOnly` it
-    // ends after the settings file, of which the settings tool needs one with all settings. (app/StartUp.cpp)
-    bool Initialize(bool settingsOnly);
+    // ends after the settings file, of which the settings tool needs one with all settings. Of the command line
+    // "-i" (offer other games' settings) and "-u" (no update check) count here. (app/StartUp.cpp)
+    bool Initialize(const std::string& commandLine, bool settingsOnly);
     // Saves what the player has changed and gives everything back; also after a start that failed.
     void Finalize();
 

@@ -5,6 +5,7 @@
 #include "engine/platform/SoundDevice.h"
 #include "game/GameManager.h"
 #include "game/ProgramIcon.h"
+#include "game/SaveEditBox.h"
 #include "host/Dialogs.h"
 #include "host/TrayIcon.h"
 #include "state/ControllerState.h"
@@ -175,6 +176,14 @@ Point CMainWindow::ToGame(Point position) const
             scale(position.y - view.top, g_nBaseScreenHeight, view.Height())};
 }
 
+Rect CMainWindow::ToWindow(const Rect& place) const
+{
+    const Rect view = GetViewRect();
+    const auto x = [&](int gameX) { return view.left + gameX * view.Width() / g_nBaseScreenWidth; };
+    const auto y = [&](int gameY) { return view.top + gameY * view.Height() / g_nBaseScreenHeight; };
+    return {x(place.left), y(place.top), x(place.right), y(place.bottom)};
+}
+
 void CMainWindow::OnPaint()
 {
     if (!GetGameManager().IsLoading())
@@ -184,6 +193,8 @@ void CMainWindow::OnPaint()
 void CMainWindow::OnActivate(bool isActive, bool isOwnDialog)
 {
     g_bWindowActive = isActive;
+    if (!isActive && g_saveEditBox)
+        g_saveEditBox->Release();
     if (!isActive && g_mouseCursor)
         g_mouseCursor->ShowSystemCursor();
     if (!g_settings.soundInactive && !GetGameManager().IsInPanicMode())
@@ -309,11 +320,29 @@ void CMainWindow::OnMouseButton(host::MouseButton button, bool isDown, Point pos
 {
     if (g_input)
         g_input->GetMouse().OnButtonMessage(button, isDown, position);
-    if (isDown)
-        g_mainWindowEvents->OnMousePressed(button);
+    if (isDown && g_saveEditBox)
+        g_saveEditBox->OnMousePress(button == host::MouseButton::Left, ToGame(position));
 }
 
 void CMainWindow::OnMouseWheel(int delta)
 {
     g_nWheel += delta;
+}
+
+void CMainWindow::OnKeyDown(std::uint8_t key)
+{
+    if (g_saveEditBox)
+        g_saveEditBox->OnKeyDown(key);
+}
+
+void CMainWindow::OnText(const std::string& text)
+{
+    if (g_saveEditBox)
+        g_saveEditBox->OnText(text);
+}
+
+void CMainWindow::OnComposition(const std::string& text, int caret)
+{
+    if (g_saveEditBox)
+        g_saveEditBox->OnComposition(text, caret);
 }

@@ -18,7 +18,6 @@ public:
 
     // The player has left the window or is back, and music and movies follow him; also in panic mode.
     virtual void OnSoundAllowed([[maybe_unused]] bool isAllowed) {}
-    virtual void OnMousePressed([[maybe_unused]] host::MouseButton button) {}
     // The quit script is about to run: open menus close.
     virtual void OnQuitScript() {}
 };
@@ -50,6 +49,7 @@ public:
     Rect GetViewRect() const;
     // From the window to the game's screen. Places beside the picture lie beside the screen.
     Point ToGame(Point position) const;
+    Rect ToWindow(const Rect& place) const;
 
     // The player holds a border; the game stands still meanwhile.
     bool IsInSizeMove() const { return m_bInSizeMove; }
@@ -69,6 +69,9 @@ private:
     void OnExitSizeMove() override;
     void OnMouseButton(host::MouseButton button, bool isDown, Point position) override;
     void OnMouseWheel(int delta) override;
+    void OnKeyDown(std::uint8_t key) override;
+    void OnText(const std::string& text) override;
+    void OnComposition(const std::string& text, int caret) override;
 
     void LeaveFullScreen();
     void ReturnToFullScreen();

@@ -2,6 +2,7 @@
 
 #include "host/Process.h"
 #include "host/QtApp.h"
+#include "host/Text.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -14,7 +15,7 @@ namespace host
 bool OpenWebAddress(const std::string& address)
 {
     const bool isWeb = strncasecmp(address.c_str(), "http://", 7) == 0 || strncasecmp(address.c_str(), "https://", 8) == 0;
-    return isWeb && StartProgram("xdg-open", {address});
+    return isWeb && StartProgram("xdg-open", {ToUtf8(address)});
 }
 
 std::string GetClipboardText()

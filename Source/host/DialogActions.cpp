@@ -79,7 +79,7 @@ bool DialogWindow::Act(std::string_view action)
         QWidget* control = GetControl(id).GetWidget();
         if (!control)
             return false;
-        QPoint place(12, control->height() / 2);
+        QPoint place(12, std::min(12, control->height() / 2)); // where its words begin
         if (auto* list = qobject_cast<QAbstractItemView*>(control); list && row >= 0)
         {
             place = list->visualRect(list->model()->index(row, 0)).center();

@@ -80,6 +80,12 @@ void Control::SetTextLimit(int bytes)
         line->setValidator(new FittingText(line, bytes));
 }
 
+std::string Control::GetLinkAddress() const
+{
+    const auto* link = dynamic_cast<LinkLabel*>(m_widget);
+    return link ? FromQt(link->GetAddress()) : "";
+}
+
 void Control::Enable(bool isEnabled)
 {
     if (m_widget)

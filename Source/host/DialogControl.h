@@ -43,6 +43,9 @@ public:
     // The most bytes that the player can type into a line.
     void SetTextLimit(int bytes);
 
+    // Where the link leads that was clicked last; empty for a text that is a link as a whole.
+    std::string GetLinkAddress() const;
+
     void Enable(bool isEnabled);
     bool IsEnabled() const;
     void Show(bool isShown);

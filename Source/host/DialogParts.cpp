@@ -22,6 +22,9 @@ namespace host
 namespace
 {
 
+constexpr QSize kSmallestButton(88, 28);
+constexpr const char* kNowhere = "#"; // the address of a text that is a link as a whole
+
 std::unique_ptr<QLabel> MakeLabel(std::unique_ptr<QLabel> label, Qt::Alignment alignment = Qt::AlignLeft)
 {
     label->setTextFormat(Qt::PlainText);
@@ -30,13 +33,11 @@ std::unique_ptr<QLabel> MakeLabel(std::unique_ptr<QLabel> label, Qt::Alignment a
     return label;
 }
 
-std::unique_ptr<QWidget> MakeLink()
+std::unique_ptr<QWidget> MakeButton()
 {
-    auto label = std::make_unique<LinkLabel>();
-    label->setWordWrap(true);
-    label->setTextInteractionFlags(Qt::TextBrowserInteraction);
-    label->setAlignment(Qt::AlignLeft | Qt::AlignTop);
-    return label;
+    auto button = std::make_unique<QPushButton>();
+    button->setMinimumSize(kSmallestButton);
+    return button;
 }
 
 std::unique_ptr<QWidget> MakeTextLine()
@@ -76,9 +77,9 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     {
     case Label: return MakeLabel(std::make_unique<QLabel>());
     case CentredLabel: return MakeLabel(std::make_unique<QLabel>(), Qt::AlignHCenter);
-    case Link: return MakeLink();
+    case Link: return std::make_unique<LinkLabel>();
     case Button:
-    case DefaultButton: return std::make_unique<QPushButton>();
+    case DefaultButton: return MakeButton();
     case CheckBox: return std::make_unique<QCheckBox>();
     case RadioButton: return std::make_unique<QRadioButton>();
     case DropDown: return std::make_unique<QComboBox>();
@@ -91,18 +92,32 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     }
 }
 
+LinkLabel::LinkLabel()
+{
+    setWordWrap(true);
+    setAlignment(Qt::AlignLeft | Qt::AlignTop);
+    setTextInteractionFlags(Qt::TextBrowserInteraction);
+    connect(this, &QLabel::linkActivated, [this](const QString& address) { m_address = address == kNowhere ? "" : address; });
+}
+
 void LinkLabel::SetSource(const QString& source)
 {
-    m_source = source;
-    static const QRegularExpression link("&lt;a\\s[^&]*href\\s*=\\s*&quot;(.*?)&quot;.*?&gt;(.*?)&lt;/a&gt;",
+    static const QRegularExpression link("<\\s*a\\b[^>]*?href\\s*=\\s*\"([^\"]*)\"[^>]*>(.*?)<\\s*/a\\s*>",
                                          QRegularExpression::CaseInsensitiveOption |
                                              QRegularExpression::DotMatchesEverythingOption);
-    QString text = source.toHtmlEscaped();
-    if (text.contains(link))
-        text.replace(link, "<a href=\"\\1\">\\2</a>");
-    else
-        text = "<a href=\"#\">" + text + "</a>";
+    const auto makeLink = [](const QString& address, const QString& words) {
+        return "<a href=\"" + address.toHtmlEscaped() + "\">" + words.toHtmlEscaped() + "</a>";
+    };
+    QString text;
+    qsizetype end = 0;
+    for (const QRegularExpressionMatch& match : link.globalMatch(source))
+    {
+        text += source.mid(end, match.capturedStart() - end).toHtmlEscaped() + makeLink(match.captured(1), match.captured(2));
+        end = match.capturedEnd();
+    }
+    text += end > 0 ? source.mid(end).toHtmlEscaped() : makeLink(kNowhere, source);
     setText(text.remove('\r').replace('\n', "<br>"));
+    m_source = source;
 }
 
 QValidator::State FittingText::validate(QString& text, int& caret) const

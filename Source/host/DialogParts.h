@@ -19,11 +19,15 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item);
 class LinkLabel : public QLabel
 {
 public:
+    LinkLabel();
+
     void SetSource(const QString& source);
     const QString& GetSource() const { return m_source; }
+    const QString& GetAddress() const { return m_address; }
 
 private:
     QString m_source;
+    QString m_address; // of the link that was clicked last
 };
 
 // Lets the player type only what the game can keep: characters of CP932, and no more bytes than there is room for.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/DialogControl.h"
+#include "host/Picture.h"
 
 #include <functional>
 #include <memory>
@@ -106,9 +107,8 @@ private:
 // belongs to the next. Without a screen a dialog is closed when nothing is left to do in it.
 void ActInNextDialog(std::string action);
 
-// The picture in the corner of every dialog that opens from now on.
-struct PictureView;
-void SetDialogIcon(const PictureView& icon);
+// The picture that the desktop shows with every dialog; asked for when the first one opens.
+void SetDialogIcon(PictureView (*getIcon)());
 
 // Waits until something happens in a dialog, for programs that are nothing but dialogs.
 void WaitForDialogs();

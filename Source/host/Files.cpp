@@ -51,6 +51,7 @@ std::unique_ptr<DiskFile> DiskFile::Open(const std::string& path, OpenMode mode)
         {O_RDONLY, "rb"},
         {O_WRONLY | O_CREAT | O_TRUNC, "wb"},
         {O_RDWR | O_CREAT, "r+b"},
+        {O_WRONLY | O_CREAT | O_EXCL, "wb"},
     };
     const auto& way = Ways[static_cast<int>(mode)];
 

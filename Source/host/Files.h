@@ -20,6 +20,7 @@ enum class OpenMode
     Read = 0,      // must exist
     Write = 1,     // created, or emptied
     ReadWrite = 2, // created when missing, kept otherwise
+    WriteNew = 3,  // created; must not exist
 };
 
 // An open file. Every read and write names its place. One thread at a time.

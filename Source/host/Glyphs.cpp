@@ -30,6 +30,14 @@ std::string GetFamilyName(const FcPattern* font)
     return {};
 }
 
+// The font system takes a font for proportional as soon as one of its thousands of characters is of another width.
+bool HasFixedPitch(const std::string& family)
+{
+    GlyphFont font(family, 0, 64, GlyphFont::Regular);
+    const int half = font.Draw('i').advance;
+    return font.Draw('W').advance == half && font.Draw(0x82A0).advance == 2 * half;
+}
+
 // 0 when the code is no character.
 FcChar32 ToUnicode(unsigned code)
 {
@@ -62,10 +70,9 @@ std::vector<FontFamily> GetFontFamilies()
         FcPatternGetLangSet(font, FC_LANG, 0, &languages);
         FcPatternGetInteger(font, FC_SPACING, 0, &spacing);
         FcPatternGetBool(font, FC_SCALABLE, 0, &isScalable);
-        families.push_back(
-            {GetFamilyName(font),
-             languages && FcLangSetHasLang(languages, reinterpret_cast<const FcChar8*>("ja")) == FcLangEqual,
-             spacing >= FC_DUAL, isScalable == FcTrue});
+        const std::string name = GetFamilyName(font);
+        const bool isJapanese = languages && FcLangSetHasLang(languages, reinterpret_cast<const FcChar8*>("ja")) == FcLangEqual;
+        families.push_back({name, isJapanese, spacing >= FC_DUAL || (isJapanese && HasFixedPitch(name)), isScalable == FcTrue});
     }
     std::ranges::sort(families, {}, &FontFamily::name);
     const auto surplus = std::ranges::unique(families, {}, &FontFamily::name);

@@ -53,6 +53,7 @@ struct GpuPass
     GpuTexture texture = 0;
     GpuPaint paint = GpuPaint::Flat;
     GpuBlend blend = GpuBlend::Off;
+    bool isSmooth = true; // or every pixel shows the one that lies under its top left corner
 
     bool operator==(const GpuPass&) const = default;
 };
@@ -63,7 +64,7 @@ struct GpuQuad
 {
     std::array<PointF, 4> corners;
     std::array<float, 4> depth = {1, 1, 1, 1}; // distance from the viewer, for pictures that are turned in space
-    RectF source = {}; // pixels of the texture, smoothly scaled; exchanged edges mirror it
+    RectF source = {}; // pixels of the texture; exchanged edges mirror it
     std::array<std::uint32_t, 2> colors = {0xFFFFFFFF, 0xFFFFFFFF}; // at the left edge and at the right one
     std::uint32_t added = 0; // on top of the painted colour, without alpha
 };
@@ -118,5 +119,8 @@ private:
 
 // The card that shows the window; null, with the reason, when it knows no OpenGL 3.3. Ends before the window.
 std::unique_ptr<Gpu> OpenGpu(Window& window, std::string& error);
+
+// The same without a window, for pictures that are only read back.
+std::unique_ptr<Gpu> OpenGpu(std::string& error);
 
 } // namespace host

@@ -51,6 +51,7 @@ void main()
 constexpr char kPixelProgram[] = R"(#version 330 core
 uniform sampler2D picture;
 uniform int paint;
+uniform bool isSmooth;
 in vec2 shown;
 in vec4 tint;
 flat in vec4 inside;
@@ -62,7 +63,13 @@ void main()
     vec4 color = tint;
     if (paint != 0)
     {
-        vec4 pixel = texture(picture, clamp(shown, inside.xy, inside.zw));
+        vec2 place = shown;
+        if (!isSmooth) // a little inside the corner, where no rounding reaches the pixel before
+        {
+            vec2 way = dFdx(shown) + dFdy(shown);
+            place += sign(way) * 0.004 / vec2(textureSize(picture, 0)) - way / 2;
+        }
+        vec4 pixel = texture(picture, clamp(place, inside.xy, inside.zw));
         float gray = dot(pixel.rgb, vec3(0.299, 0.587, 0.114));
         float alphas[8] = float[](0, pixel.a, tint.a, pixel.a * tint.a, pixel.a + tint.a, pixel.a, pixel.a, pixel.a);
         color.a = alphas[paint];
@@ -132,7 +139,7 @@ GLuint BuildProgram(std::string& error)
 class OpenGl final : public Gpu
 {
 public:
-    explicit OpenGl(SDL_Window* window) : m_window(window) {}
+    OpenGl(SDL_Window* window, bool isOwn) : m_window(window), m_isOwnWindow(isOwn) {}
     ~OpenGl() override;
 
     bool Open(std::string& error);
@@ -155,15 +162,19 @@ private:
     void Take();
     Picture& BindFrame(GpuTexture texture);
     void CreateBuffers();
+    void CreateSamplers();
     void DrawQuads(std::span<const GpuQuad> quads, Point textureSize);
 
     SDL_Window* const m_window;
+    const bool m_isOwnWindow;
     SDL_GLContext m_context = nullptr;
     bool m_isTaken = false;
     std::unordered_map<GpuTexture, Picture> m_pictures;
     GLuint m_program = 0;
     GLint m_targetSize = 0;
     GLint m_paint = 0;
+    GLint m_isSmooth = 0;
+    GLuint m_samplers[2] = {}; // in squares, smooth
     int m_used = 0; // quads of the buffer that the card may still be reading
 };
 
@@ -171,6 +182,8 @@ OpenGl::~OpenGl()
 {
     if (m_context)
         SDL_GL_DeleteContext(m_context); // with all that is in it
+    if (m_isOwnWindow)
+        SDL_DestroyWindow(m_window);
 }
 
 bool OpenGl::Open(std::string& error)
@@ -194,7 +207,9 @@ bool OpenGl::Open(std::string& error)
     glUseProgram(m_program);
     m_targetSize = glGetUniformLocation(m_program, "targetSize");
     m_paint = glGetUniformLocation(m_program, "paint");
+    m_isSmooth = glGetUniformLocation(m_program, "isSmooth");
     CreateBuffers();
+    CreateSamplers();
     glEnable(GL_SCISSOR_TEST);
 
     m_info.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -238,6 +253,18 @@ void OpenGl::CreateBuffers()
     }
 }
 
+void OpenGl::CreateSamplers()
+{
+    glGenSamplers(2, m_samplers);
+    for (const bool isSmooth : {false, true})
+    {
+        for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glSamplerParameteri(m_samplers[isSmooth], filter, isSmooth ? GL_LINEAR : GL_NEAREST);
+        for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glSamplerParameteri(m_samplers[isSmooth], edge, GL_CLAMP_TO_EDGE);
+    }
+}
+
 void OpenGl::Take()
 {
     FreeThreadRecordAtEnd();
@@ -261,10 +288,6 @@ GpuTexture OpenGl::CreateTexture(int width, int height)
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
-    for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-    for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-        glTexParameteri(GL_TEXTURE_2D, edge, GL_CLAMP_TO_EDGE);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
     if (glGetError() != GL_NO_ERROR)
     {
@@ -324,7 +347,9 @@ void OpenGl::Draw(const GpuPass& pass, std::span<const GpuQuad> quads)
     glScissor(pass.clip.left, pass.clip.top, pass.clip.Width(), pass.clip.Height());
     glUniform2f(m_targetSize, float(size.x), float(size.y));
     glUniform1i(m_paint, static_cast<int>(pass.paint));
+    glUniform1i(m_isSmooth, pass.isSmooth);
     glBindTexture(GL_TEXTURE_2D, pass.texture);
+    glBindSampler(0, m_samplers[pass.isSmooth]);
     SetBlend(pass.blend);
     const Point textureSize = pass.texture ? m_pictures[pass.texture].size : Point{1, 1};
     for (; !quads.empty(); quads = quads.subspan(std::min<std::size_t>(kRoom, quads.size())))
@@ -389,13 +414,28 @@ void OpenGl::Present(GpuTexture texture, const Rect& source, const Rect& target)
     SDL_GL_SwapWindow(m_window);
 }
 
+std::unique_ptr<Gpu> Open(SDL_Window* window, bool isOwn, std::string& error)
+{
+    auto gpu = std::make_unique<OpenGl>(window, isOwn);
+    const std::lock_guard guard(*gpu);
+    return gpu->Open(error) ? std::move(gpu) : nullptr;
+}
+
 } // namespace
 
 std::unique_ptr<Gpu> OpenGpu(Window& window, std::string& error)
 {
-    auto gpu = std::make_unique<OpenGl>(window.Parts().window);
-    const std::lock_guard guard(*gpu);
-    return gpu->Open(error) ? std::move(gpu) : nullptr;
+    return Open(window.Parts().window, false, error);
+}
+
+std::unique_ptr<Gpu> OpenGpu(std::string& error)
+{
+    if (!StartVideo(error))
+        return nullptr;
+    SDL_Window* const window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    if (!window)
+        error = SDL_GetError();
+    return window ? Open(window, true, error) : nullptr;
 }
 
 } // namespace host

@@ -131,6 +131,12 @@ std::string GetDocumentsFolder()
     return FromDiskPath(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation).toStdString());
 }
 
+std::string GetTempFolder()
+{
+    std::error_code error;
+    return FromDiskPath(fs::temp_directory_path(error));
+}
+
 bool SetWorkingFolder(const std::string& folder)
 {
     return chdir(ToDiskPath(folder).c_str()) == 0;

@@ -9,6 +9,7 @@ namespace host
 
 std::string GetProgramPath();
 std::string GetDocumentsFolder();
+std::string GetTempFolder(); // shared with every other user
 
 // The working folder is where names without a folder are looked up.
 bool SetWorkingFolder(const std::string& folder);

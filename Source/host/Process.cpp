@@ -73,16 +73,13 @@ void NamedLock::Release()
 
 bool StartProgram(const std::string& program, const std::vector<std::string>& arguments)
 {
-    std::vector<std::string> texts{ToUtf8(program)};
+    std::vector<char*> texts{const_cast<char*>(program.c_str())};
     for (const std::string& argument : arguments)
-        texts.push_back(ToUtf8(argument));
-    std::vector<char*> pointers;
-    for (std::string& text : texts)
-        pointers.push_back(text.data());
-    pointers.push_back(nullptr);
+        texts.push_back(const_cast<char*>(argument.c_str()));
+    texts.push_back(nullptr);
 
     pid_t child = 0;
-    if (posix_spawnp(&child, pointers[0], nullptr, nullptr, pointers.data(), environ) != 0)
+    if (posix_spawnp(&child, texts[0], nullptr, nullptr, texts.data(), environ) != 0)
         return false;
     std::thread([child] { waitpid(child, nullptr, 0); }).detach();
     return true;

@@ -27,7 +27,8 @@ private:
 };
 
 // Starts a program and does not wait for it. `program` is a path or, without a separator, looked for in the
-// program folders of the system; the arguments arrive as they are, no shell reads them. False when it cannot be started.
+// program folders of the system; the arguments arrive as they are, no shell reads them. All in the machine's own
+// form (host/Paths.h). False when it cannot be started.
 bool StartProgram(const std::string& program, const std::vector<std::string>& arguments);
 
 } // namespace host

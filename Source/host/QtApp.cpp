@@ -2,7 +2,6 @@
 
 #include "host/DialogWindow.h"
 #include "host/EventQueue.h"
-#include "host/Picture.h"
 #include "host/Text.h"
 #include "host/X11Desktop.h"
 
@@ -21,7 +20,7 @@ namespace host
 namespace
 {
 
-QImage g_icon;
+PictureView (*g_getIcon)() = nullptr;
 int g_modelessDialogs = 0;
 
 bool HasPlatform(const char* library)
@@ -57,13 +56,20 @@ bool StartQt()
     static char* arguments[] = {name, nullptr};
     new QApplication(count, arguments); // lives as long as the program
     std::setlocale(LC_NUMERIC, "C"); // Qt takes the player's; files write numbers with a point
-    QApplication::setWindowIcon(QPixmap::fromImage(g_icon));
+    if (g_getIcon)
+        QApplication::setWindowIcon(ToPixmap(g_getIcon()));
     return true;
 }
 
 bool HasScreen()
 {
     return qgetenv("QT_QPA_PLATFORM") != "offscreen" && StartQt();
+}
+
+QPixmap ToPixmap(const PictureView& picture)
+{
+    return QPixmap::fromImage(QImage(reinterpret_cast<const uchar*>(picture.pixels), picture.width, picture.height,
+                                     picture.pitch * 4, QImage::Format_ARGB32));
 }
 
 QString ToQt(const std::string& text)
@@ -82,12 +88,9 @@ QWidget* GetOpenDialog()
     return modal ? modal : QApplication::activeWindow();
 }
 
-void SetDialogIcon(const PictureView& icon)
+void SetDialogIcon(PictureView (*getIcon)())
 {
-    const auto* pixels = reinterpret_cast<const uchar*>(icon.pixels);
-    g_icon = QImage(pixels, icon.width, icon.height, icon.pitch * 4, QImage::Format_ARGB32).copy();
-    if (qApp)
-        QApplication::setWindowIcon(QPixmap::fromImage(g_icon));
+    g_getIcon = getIcon;
 }
 
 void WaitForDialogs()

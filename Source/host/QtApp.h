@@ -1,5 +1,8 @@
 #pragma once
 
+#include "host/Picture.h"
+
+#include <QPixmap>
 #include <QString>
 #include <QTimer>
 
@@ -18,6 +21,7 @@ bool StartQt();
 // Qt can also draw into memory, where nobody answers.
 bool HasScreen();
 
+QPixmap ToPixmap(const PictureView& picture);
 QString ToQt(const std::string& text);
 std::string FromQt(const QString& text, std::string_view unknown = "?");
 

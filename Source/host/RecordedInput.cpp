@@ -1,6 +1,7 @@
 #include "host/RecordedInput.h"
 
 #include "host/Clock.h"
+#include "host/DialogWindow.h"
 #include "host/EventQueue.h"
 #include "host/Text.h"
 
@@ -171,6 +172,11 @@ void RecordedInput::Parse(std::string_view line, int frame, InputState& devices)
             words.Refuse();
         m_actions.push_back({frame, answer->second});
     }
+    else if (verb == "dialog")
+    {
+        m_actions.push_back({frame, DialogAction{FromUtf8(words.Rest())}});
+        return;
+    }
     else if (verb == "close")
         add(frame, event::CloseRequested{});
     else
@@ -190,6 +196,8 @@ void RecordedInput::Step(const std::function<bool(const Order&)>& carryOut)
             PostEvent(std::move(*event));
         else if (const auto* answer = std::get_if<Answer>(&what))
             AnswerNextMessageBox(*answer);
+        else if (const auto* action = std::get_if<DialogAction>(&what))
+            ActInNextDialog(action->text);
         else if (!carryOut(std::get<Order>(what)))
             return;
     }

@@ -28,6 +28,7 @@ namespace host
 //     +5 type こんにちは        finished text, as from an input method
 //     +5 close                 the window's close button
 //     +0 answer yes            the next message box, before it comes; also no, ok, cancel
+//     +0 dialog press Down     in the next dialog, before it comes: an action of host/DialogWindow.h
 //
 // Every other word is an order to the program that plays; what follows is its argument:
 //
@@ -51,10 +52,15 @@ public:
     bool IsFinished() const { return m_next == m_actions.size(); }
 
 private:
+    struct DialogAction
+    {
+        std::string text;
+    };
+
     struct Action
     {
         int frame;
-        std::variant<WindowEvent, Answer, Order> what;
+        std::variant<WindowEvent, Answer, DialogAction, Order> what;
     };
 
     void Parse(std::string_view line, int frame, InputState& devices);

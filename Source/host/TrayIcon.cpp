@@ -2,10 +2,8 @@
 
 #include "host/Events.h"
 #include "host/QtApp.h"
-#include "host/Text.h"
 
 #include <QIcon>
-#include <QPixmap>
 #include <QSystemTrayIcon>
 
 namespace host
@@ -22,10 +20,8 @@ TrayIcon::TrayIcon(const PictureView& picture, const std::string& tip)
     if (!StartQt() || !QSystemTrayIcon::isSystemTrayAvailable())
         return;
     m_impl = std::make_unique<Impl>();
-    const QImage image(reinterpret_cast<const uchar*>(picture.pixels), picture.width, picture.height, picture.pitch * 4,
-                       QImage::Format_ARGB32);
-    m_impl->icon.setIcon(QPixmap::fromImage(image));
-    m_impl->icon.setToolTip(QString::fromStdString(ToUtf8(tip)));
+    m_impl->icon.setIcon(ToPixmap(picture));
+    m_impl->icon.setToolTip(ToQt(tip));
     QObject::connect(&m_impl->icon, &QSystemTrayIcon::activated, [] { PostEvent(event::TrayClicked{}); });
     m_impl->icon.show();
 }

@@ -1,6 +1,7 @@
 #include "ui/ScenePicture.h"
 
 #include "base/FixedMath.h"
+#include "engine/graphics/Draw.h"
 #include "engine/graphics/Surface.h"
 #include "state/SystemData.h"
 #include "ui/Pinboke.h"
@@ -249,33 +250,23 @@ void CScenePicture::ApplyFilter()
 void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& area, int block)
 {
     const auto cells = pool.Take(from.GetWidth(), from.GetHeight());
-    const auto columns = pool.Take(from.GetWidth(), from.GetHeight());
-    if (!cells || !columns)
+    if (!cells)
         return;
     // The blocks are laid from the middle of the picture.
-    const auto firstEdge = [&](float side) { return int(side) / 2 % block - block; };
+    const auto firstEdge = [&](float side) { return float(int(side) / 2 % block - block); };
     const auto count = [&](float side) { return std::ceil((side - firstEdge(side)) / block); };
-    const int left = firstEdge(area.Width());
-    const int top = firstEdge(area.Height());
     const RectF small{0, 0, count(area.Width()), count(area.Height())};
-    const RectF large = RectF{0, 0, small.right * block, small.bottom * block}.Shifted(left, top);
-
+    const RectF large = RectF{0, 0, small.right * block, small.bottom * block}.Shifted(firstEdge(area.Width()),
+                                                                                     firstEdge(area.Height()));
+    if (g_draw)
+        g_draw->SetFilter(false);
     // Each shows the mean of four of its pixels, so that moving pictures do not flicker.
     const int near = block / 4;
     const int far = block - 1 - near;
     int samples = 0;
     for (const Point place : {Point{near, near}, Point{far, far}, Point{far, near}, Point{near, far}})
         from.BltStretch(*cells, small, large.Shifted(place.x, place.y), DrawMode::Alpha, 256 / ++samples);
-
-    // Line by line, since graphics cards would make them soft.
-    for (int x = 0; x < area.right; ++x)
-    {
-        const float column = (x - left) / block;
-        cells->Blt(*columns, x, 0, {column, 0, column + 1, small.bottom});
-    }
-    for (int y = 0; y < area.bottom; ++y)
-    {
-        const float row = (y - top) / block;
-        columns->Blt(to, 0, y, {0, row, area.right, row + 1});
-    }
+    cells->BltStretch(to, large, small);
+    if (g_draw)
+        g_draw->SetFilter(true);
 }

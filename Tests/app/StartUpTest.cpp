@@ -1,17 +1,21 @@
 // Starts the real program, in a small game folder from which something is missing.
 
 #include "TempFolder.h"
+#include "WebServer.h"
+#include "engine/platform/File.h"
 #include "engine/platform/Paths.h"
 #include "host/Paths.h"
 #include "host/Process.h"
 #include "host/Text.h"
 #include "sampledata/Definition.h"
+#include "state/Settings.h"
 #include "state/SystemData.h"
 
 #include <gtest/gtest.h>
 
 #include <array>
 #include <cstdio>
+#include <functional>
 #include <memory>
 
 namespace
@@ -88,6 +92,27 @@ protected:
         return Run("--play '" + player.Write("play.txt", lines) + "' '" + player / "." + "'");
     }
 
+    // As the settings tool does it: what follows the settings in the file stays.
+    void ChangeSettings(const std::function<void(Settings&)>& change) const
+    {
+        const std::string path = host::FromDiskPath(GetSaved("Config.dat"));
+        CFile file;
+        ASSERT_TRUE(file.Open(path));
+        const int version = file.ReadInt();
+        const std::string title = file.GetString();
+        Settings settings;
+        ASSERT_TRUE(file.ReadCompressed(&settings, sizeof settings));
+        std::string rest(file.GetRemaining(), '\0');
+        file.Read(rest.data(), static_cast<std::uint32_t>(rest.size()));
+
+        change(settings);
+        ASSERT_TRUE(file.Open(path, host::OpenMode::Write));
+        file.WriteInt(version);
+        file.WriteString(title);
+        file.WriteCompressed(&settings, sizeof settings);
+        file.Write(rest.data(), static_cast<std::uint32_t>(rest.size()));
+    }
+
     TempFolder player;
     mutable int result = 0;
 
@@ -159,6 +184,35 @@ TEST_F(StartUpTest, AsksBeforeItOnlyChangesSettings)
 {
     EXPECT_NE(Run("-c").find("コンフィグメニューを開きますか？"), std::string::npos);
     EXPECT_FALSE(fs::exists(GetSaved("Config.dat")));
+}
+
+TEST_F(StartUpTest, LooksForSettingsOfOtherGamesWhenAsked)
+{
+    const std::string nothing = "インポート可能な設定ファイルが見つかりませんでした";
+    EXPECT_EQ(Run("-i", "SDL_VIDEODRIVER=none").find(nothing), std::string::npos) << "a new player is asked anyway";
+    EXPECT_NE(Run("-i", "SDL_VIDEODRIVER=none").find(nothing), std::string::npos);
+}
+
+TEST_F(StartUpTest, LooksForUpdatesWhenThePlayerWantsThem)
+{
+    const WebServer server({{"/", WebServer::Ok("no version")}});
+    SystemData definition = sampledata::ParseDefinition(sampledata::Sources("Sample").Read("Tables/System.txt"));
+    definition.offerUpdates = 1;
+    definition.updateUrls[0] = server.Url("/");
+    definition.updateQuestion = "調べますか？";
+    const Missing movies(InGame("Movie.pac"));
+    WriteInGame("Movie/System.dat", sampledata::MakeDefinition(definition));
+
+    EXPECT_NE(Run("-b").find("調べますか？"), std::string::npos);
+    Play();
+    EXPECT_TRUE(server.GetRequests().empty());
+
+    ChangeSettings([](Settings& settings) { settings.autoUpdate = 1; });
+    EXPECT_NE(Play().find("ネットワーク接続時にエラーが発生しました"), std::string::npos);
+    EXPECT_EQ(result, 0) << "and the game starts";
+    Run("-u", "SDL_VIDEODRIVER=none");
+    EXPECT_EQ(server.GetRequests().size(), 1u);
+    fs::remove_all(InGame("Movie"));
 }
 
 TEST_F(StartUpTest, SaysThatThereIsNoSoundDevice)

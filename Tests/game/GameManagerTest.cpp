@@ -4,12 +4,11 @@
 #include "engine/platform/MapData.h"
 #include "engine/platform/MessageLoop.h"
 #include "engine/platform/Pack.h"
-#include "engine/script/CommandTable.h"
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
 #include "game/ReadFlags.h"
 #include "game/ScriptWait.h"
-#include "game/WaitCommand.h"
+#include "game/TestCommands.h"
 #include "host/Events.h"
 #include "host/Text.h"
 #include "sampledata/ScriptCompiler.h"
@@ -31,25 +30,13 @@ namespace
 namespace event = host::event;
 using namespace host::key;
 
-std::vector<std::string> g_said;
-
-void Say(std::string text)
-{
-    g_said.push_back(std::move(text));
-}
-
 // A running game without pictures and sounds. Its scripts say something and wait.
 class GameManagerTest : public testing::Test
 {
 protected:
     GameManagerTest()
     {
-        static const bool once = [] {
-            AddCommands({{96, Say}});
-            return true;
-        }();
-        static_cast<void>(once);
-        BindWait();
+        AddTestCommands();
         g_said.clear();
         g_settings = DefaultSettings();
         g_scriptWaits = {{WaitWord::Time, HasTimePassed}};

@@ -1,9 +1,8 @@
 #include "game/ScriptWait.h"
 
 #include "TempFolder.h"
+#include "game/TestCommands.h"
 #include "engine/platform/Pack.h"
-#include "engine/script/CommandTable.h"
-#include "game/WaitCommand.h"
 #include "sampledata/ScriptCompiler.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -20,9 +19,7 @@ class ScriptWaitTest : public testing::Test
 protected:
     ScriptWaitTest()
     {
-        static const bool isBound = (AddCommands({{76, SetScriptFlag}, {77, GetScriptFlag}}), true);
-        EXPECT_TRUE(isBound);
-        BindWait();
+        AddTestCommands();
         g_scriptWaits = {{WaitWord::Time, HasTimePassed}};
         g_contentPack = std::make_unique<CPack>();
         g_mainScript = std::make_unique<CScript>();

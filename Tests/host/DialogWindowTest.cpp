@@ -156,10 +156,11 @@ TEST_F(DialogWindowTest, PagesStandInTabs)
         ASSERT_TRUE(pages[i].CreatePage(dialog.GetControl(50), {"頁", 0, 0, {{Kind::CheckBox, 51 + i, "入"}}},
                                         [&](int id, Notice) { pressed.push_back(id); }));
     EXPECT_FALSE(host::DialogWindow().CreatePage(dialog.GetControl(1), {}, {}));
-    EXPECT_TRUE(pages[1].Act("click 52"));
-    EXPECT_FALSE(pages[1].Act("click 51"));
-    EXPECT_EQ(pressed, std::vector{52});
-    EXPECT_TRUE(pages[1].GetControl(52).IsChecked());
+    dialog.Show();
+    EXPECT_TRUE(pages[0].Act("click 51"));
+    EXPECT_FALSE(pages[0].Act("click 52"));
+    EXPECT_EQ(pressed, std::vector{51});
+    EXPECT_TRUE(pages[0].GetControl(51).IsChecked());
 }
 
 } // namespace

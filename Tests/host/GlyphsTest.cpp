@@ -28,6 +28,8 @@ TEST(Glyphs, ListsInstalledFamilies)
     EXPECT_TRUE(gothic->japanese);
     EXPECT_TRUE(gothic->fixedPitch);
     EXPECT_TRUE(gothic->scalable);
+    EXPECT_TRUE(std::ranges::find(families, "VL ゴシック", &host::FontFamily::name)->fixedPitch);
+    EXPECT_FALSE(std::ranges::find(families, "VL Pゴシック", &host::FontFamily::name)->fixedPitch);
     EXPECT_TRUE(std::ranges::is_sorted(families, {}, &host::FontFamily::name));
 }
 

@@ -1,5 +1,6 @@
 #include "scenes/Page.h"
 #include "scenes/SurfacePictures.h"
+#include "scenes/Surfaces.h"
 
 #include <algorithm>
 
@@ -39,12 +40,6 @@ template <Shape shape>
 class DrawModesPage final : public scenes::Page
 {
 public:
-    DrawModesPage()
-    {
-        scenes::PaintQuill(m_quill, 96);
-        scenes::PaintBackdrop(m_backdrop, CellWidth - 6, CellHeight - 20);
-    }
-
     void Update(const scenes::Input& input) override
     {
         if (input.IsDown(host::key::Up))
@@ -83,21 +78,21 @@ private:
             name += " " + std::to_string(param);
         canvas.Text(x, y, name, 0xFFC8CCD8, 12);
 
-        m_backdrop.BltAll(m_cell, 0, 0);
-        const RectF source = m_quill.GetRect();
+        m_backdrop->BltAll(*m_cell, 0, 0);
+        const RectF source = m_quill->GetRect();
         const RectF middle{7, 14, 103, 110};
         if constexpr (shape == Shape::Point)
-            m_quill.DrawAs(family, m_cell, middle.left, middle.top, source, mode.mode, param);
+            m_quill->DrawAs(family, *m_cell, middle.left, middle.top, source, mode.mode, param);
         else if constexpr (shape == Shape::Stretched)
-            m_quill.DrawAs(family, m_cell, RectF{-30, 4, 140, 120}, source, mode.mode | DrawMode::MirrorX, param);
+            m_quill->DrawAs(family, *m_cell, RectF{-30, 4, 140, 120}, source, mode.mode | DrawMode::MirrorX, param);
         else
-            m_quill.DrawAs(family, m_cell, {15, 22, 95, 102}, source, {55, 62}, {5000, 6000, 3000}, mode.mode, param);
-        canvas.Copy(x, y + 14, {m_cell.GetBits(), m_cell.GetWidth(), m_cell.GetHeight(), m_cell.GetPitch()});
+            m_quill->DrawAs(family, *m_cell, {15, 22, 95, 102}, source, {55, 62}, {5000, 6000, 3000}, mode.mode, param);
+        scenes::Show(canvas, x, y + 14, *m_cell);
     }
 
-    CMemorySurface m_quill;
-    CMemorySurface m_backdrop;
-    CMemorySurface m_cell{CellWidth - 6, CellHeight - 20};
+    const std::shared_ptr<CSurface> m_quill = scenes::PaintQuill(96);
+    const std::shared_ptr<CSurface> m_backdrop = scenes::PaintBackdrop(CellWidth - 6, CellHeight - 20);
+    const std::shared_ptr<CSurface> m_cell = scenes::NewSurface(CellWidth - 6, CellHeight - 20);
     int m_strength = 160;
 };
 

@@ -2,7 +2,6 @@
 
 #include "engine/graphics/Anime.h"
 #include "engine/graphics/AnimeManager.h"
-#include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/MapData.h"
 #include "engine/platform/Pack.h"
@@ -11,6 +10,7 @@
 #include "sampledata/Pictures.h"
 #include "sampledata/Rules.h"
 #include "sampledata/Sprite.h"
+#include "scenes/Surfaces.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
@@ -88,7 +88,7 @@ void WriteContent(const std::filesystem::path& folder)
 
 } // namespace
 
-Stage::Stage() : m_screen(std::make_unique<CMemorySurface>(kWidth, kHeight))
+Stage::Stage() : m_screen(NewSurface(kWidth, kHeight))
 {
     const std::filesystem::path folder = GetScratchFolder("stage");
     WriteContent(folder);
@@ -97,7 +97,7 @@ Stage::Stage() : m_screen(std::make_unique<CMemorySurface>(kWidth, kHeight))
         g_contentPack->Open(host::FromUtf8((folder / archive).string()));
     g_nBaseScreenWidth = kWidth;
     g_nBaseScreenHeight = kHeight;
-    g_surfaceManager = std::make_unique<CMemorySurfaceManager>(64 << 20);
+    g_surfaceManager = NewSurfaceManager(64 << 20);
     g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
     g_objectManager = std::make_unique<CObjectManager>();
     g_fillDraw = {};
@@ -141,7 +141,7 @@ void Stage::Update()
 void Stage::Draw(Canvas& canvas)
 {
     g_objectManager->DrawScreen(*m_screen);
-    canvas.Copy(0, 0, {m_screen->GetBits(), kWidth, kHeight, kWidth});
+    scenes::Show(canvas, 0, 0, *m_screen);
     if (m_caption.empty())
         return;
     canvas.Fill({0, 672, kWidth, 720}, 0xA0101828);

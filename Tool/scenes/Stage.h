@@ -34,7 +34,7 @@ public:
     void Draw(Canvas& canvas);
 
 private:
-    std::unique_ptr<CSurface> m_screen;
+    std::shared_ptr<CSurface> m_screen;
     CObjectPointer m_place;
     std::string m_caption;
 };

@@ -1,6 +1,7 @@
 #include "base/Random.h"
 #include "scenes/Page.h"
 #include "scenes/SurfacePictures.h"
+#include "scenes/Surfaces.h"
 
 #include <cmath>
 
@@ -11,13 +12,7 @@ namespace
 class SurfacePage final : public scenes::Page
 {
 public:
-    SurfacePage()
-    {
-        scenes::PaintQuill(m_quill, 96);
-        scenes::PaintBackdrop(m_backdrop, Width, Height);
-        scenes::PaintBackdrop(m_tile, 128, 96);
-        m_quill.DrawAll(m_tile, 16, 0);
-    }
+    SurfacePage() { m_quill->DrawAll(*m_tile, 16, 0); }
 
     void Update(const scenes::Input&) override { ++m_frame; }
 
@@ -50,11 +45,11 @@ public:
             const int x = index % 4 * 320 + 4;
             const int y = index / 4 * 240 + 2;
             ++index;
-            m_backdrop.BltAll(m_cell, 0, 0);
+            m_backdrop->BltAll(*m_cell, 0, 0);
             (this->*cell.draw)();
-            m_cell.ResetClipRect();
+            m_cell->ResetClipRect();
             canvas.Text(x, y, cell.title, 0xFFC8CCD8, 14);
-            canvas.Copy(x, y + 18, {m_cell.GetBits(), Width, Height, m_cell.GetPitch()});
+            scenes::Show(canvas, x, y + 18, *m_cell);
         }
     }
 
@@ -68,71 +63,71 @@ private:
     void DrawMirrored()
     {
         for (int i = 0; i < 4; ++i)
-            m_quill.DrawAll(m_cell, i % 2 * 100 + 56, i / 2 * 104 + 6,
+            m_quill->DrawAll(*m_cell, i % 2 * 100 + 56, i / 2 * 104 + 6,
                             (i % 2 ? DrawMode::MirrorX : 0) | (i / 2 ? DrawMode::MirrorY : 0));
     }
 
     void DrawClipped()
     {
-        m_cell.SetClipRect({90, 50, 222, 166});
-        m_cell.FillAll(0x000000, DrawMode::Alpha, 90);
-        m_quill.DrawAll(m_cell, 108 + Swing(60, 240), 60);
-        m_quill.DrawAll(m_cell, 108, 60 + Swing(50, 180), DrawMode::MirrorX);
+        m_cell->SetClipRect({90, 50, 222, 166});
+        m_cell->FillAll(0x000000, DrawMode::Alpha, 90);
+        m_quill->DrawAll(*m_cell, 108 + Swing(60, 240), 60);
+        m_quill->DrawAll(*m_cell, 108, 60 + Swing(50, 180), DrawMode::MirrorX);
     }
 
     void DrawStretched()
     {
         const float half = 56 + Swing(44, 240);
-        m_quill.DrawStretch(m_cell, {90 - half, 108 - half, 90 + half, 108 + half}, m_quill.GetRect());
-        m_quill.DrawStretch(m_cell, {200, 108 - half, 300, 108 + half}, {0, 0, 96, 96}, DrawMode::MirrorX);
+        m_quill->DrawStretch(*m_cell, {90 - half, 108 - half, 90 + half, 108 + half}, m_quill->GetRect());
+        m_quill->DrawStretch(*m_cell, {200, 108 - half, 300, 108 + half}, {0, 0, 96, 96}, DrawMode::MirrorX);
     }
 
     void DrawTurned()
     {
         for (int i = 0; i < 3; ++i)
-            m_quill.DrawRotate(m_cell, {108, 50, 204, 146}, m_quill.GetRect(), {110, 142}, {m_frame * 120 + i * 21845});
+            m_quill->DrawRotate(*m_cell, {108, 50, 204, 146}, m_quill->GetRect(), {110, 142}, {m_frame * 120 + i * 21845});
     }
 
     void DrawTurnedInSpace()
     {
-        m_tile.DrawRotate(m_cell, {14, 44, 142, 140}, m_tile.GetRect(), {78, 92}, {0, m_frame * 200, 0});
-        m_tile.DrawRotate(m_cell, {170, 44, 298, 140}, m_tile.GetRect(), {234, 92}, {m_frame * 60, 0, 8000});
+        m_tile->DrawRotate(*m_cell, {14, 44, 142, 140}, m_tile->GetRect(), {78, 92}, {0, m_frame * 200, 0});
+        m_tile->DrawRotate(*m_cell, {170, 44, 298, 140}, m_tile->GetRect(), {234, 92}, {m_frame * 60, 0, 8000});
     }
 
-    void DrawRows() { m_tile.BltRasterStretch(m_cell, {30, 12, 286, 204}, m_tile.GetRect(), {m_frame * 700, 10, 130}); }
+    void DrawRows() { m_tile->BltRasterStretch(*m_cell, {30, 12, 286, 204}, m_tile->GetRect(), {m_frame * 700, 10, 130}); }
 
     void DrawColumns()
     {
-        m_tile.BltRasterV(m_cell, 20, 60, m_tile.GetRect(), {m_frame * 700, 12, 150});
-        m_quill.DrawRaster(m_cell, 180, 60, m_quill.GetRect(),
+        m_tile->BltRasterV(*m_cell, 20, 60, m_tile->GetRect(), {m_frame * 700, 12, 150});
+        m_quill->DrawRaster(*m_cell, 180, 60, m_quill->GetRect(),
                            {.pickPhase = m_frame * 500, .pickAmplitude = 14, .pickFrequency = 180});
     }
 
     void DrawShaken()
     {
-        m_quill.DrawRaster(m_cell, 40, 60, m_quill.GetRect(), {.shear = int(Swing(200, 160))});
-        m_quill.DrawRaster(m_cell, 176, 60, m_quill.GetRect(), {.jitter = 9, .jitterChance = 40});
+        m_quill->DrawRaster(*m_cell, 40, 60, m_quill->GetRect(), {.shear = int(Swing(200, 160))});
+        m_quill->DrawRaster(*m_cell, 176, 60, m_quill->GetRect(), {.jitter = 9, .jitterChance = 40});
     }
 
     void DrawWrapped()
     {
         const float x = static_cast<float>(m_frame % 128), y = static_cast<float>(m_frame / 2 % 96);
-        m_tile.DrawWrap(m_cell, {28, 12, 284, 204}, {x, y, x + 128, y + 96});
+        m_tile->DrawWrap(*m_cell, {28, 12, 284, 204}, {x, y, x + 128, y + 96});
     }
 
     void DrawBlurred()
     {
-        CMemorySurface soft(Width, Height);
-        m_quill.DrawBlurAll(soft, 24, 60, 2, 2);
+        const std::shared_ptr<CSurface> soft = scenes::NewSurface(Width, Height);
+        m_quill->DrawBlurAll(*soft, 24, 60, 2, 2);
         const int radius = 5 + int(Swing(5, 200));
-        m_quill.DrawBlurAll(soft, 176, 60, radius, radius);
-        soft.DrawAll(m_cell, 0, 0);
+        m_quill->DrawBlurAll(*soft, 176, 60, radius, radius);
+        soft->DrawAll(*m_cell, 0, 0);
     }
 
     void DrawSmooth()
     {
-        m_backdrop.BltStretch(m_cell, {16, 60, 144, 148}, m_backdrop.GetRect());
-        m_backdrop.BltSmooth(m_cell, {168, 60, 296, 148}, m_backdrop.GetRect());
+        m_backdrop->BltStretch(*m_cell, {16, 60, 144, 148}, m_backdrop->GetRect());
+        m_backdrop->BltSmooth(*m_cell, {168, 60, 296, 148}, m_backdrop->GetRect());
     }
 
     void DrawLines()
@@ -140,7 +135,7 @@ private:
         for (int i = 0; i < 24; ++i)
         {
             const float angle = i * 0.2617994f + m_frame * 0.004f;
-            m_cell.DrawLine(78, 108, 78 + 66 * std::cos(angle), 108 + 66 * std::sin(angle), 0xFFFFE0A0,
+            m_cell->DrawLine(78, 108, 78 + 66 * std::cos(angle), 108 + 66 * std::sin(angle), 0xFFFFE0A0,
                             i % 2 ? DrawMode::Alpha : DrawMode::Normal, 120);
         }
         static constexpr std::uint32_t modes[] = {DrawMode::Normal,   DrawMode::Half,    DrawMode::Alpha,
@@ -149,19 +144,19 @@ private:
         for (int i = 0; i < 8; ++i)
         {
             const float x = static_cast<float>(160 + i % 4 * 36), y = static_cast<float>(20 + i / 4 * 50);
-            m_cell.FillRect({x, y, x + 30, y + 42}, 0x4080D0, modes[i], 120);
-            m_cell.FrameRect({x, y, x + 30, y + 42}, 0xFFFFFF, DrawMode::Alpha, 160);
+            m_cell->FillRect({x, y, x + 30, y + 42}, 0x4080D0, modes[i], 120);
+            m_cell->FrameRect({x, y, x + 30, y + 42}, 0xFFFFFF, DrawMode::Alpha, 160);
         }
         for (int i = 0; i < 30; ++i)
-            m_cell.DrawHLine(160, 298, 130.0f + i, {0x301860, 0xFFC860});
+            m_cell->DrawHLine(160, 298, 130.0f + i, {0x301860, 0xFFC860});
         for (int i = 0; i < 138; ++i)
-            m_cell.DrawVLine(160.0f + i, 168, 196, {0xFFFFFF, 0x206090});
+            m_cell->DrawVLine(160.0f + i, 168, 196, {0xFFFFFF, 0x206090});
     }
 
-    CMemorySurface m_quill;
-    CMemorySurface m_backdrop;
-    CMemorySurface m_tile;
-    CMemorySurface m_cell{Width, Height};
+    const std::shared_ptr<CSurface> m_quill = scenes::PaintQuill(96);
+    const std::shared_ptr<CSurface> m_backdrop = scenes::PaintBackdrop(Width, Height);
+    const std::shared_ptr<CSurface> m_tile = scenes::PaintBackdrop(128, 96);
+    const std::shared_ptr<CSurface> m_cell = scenes::NewSurface(Width, Height);
     int m_frame = 0;
 };
 

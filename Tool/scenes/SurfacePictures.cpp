@@ -1,11 +1,24 @@
 #include "scenes/SurfacePictures.h"
 
 #include "sampledata/Paint.h"
+#include "scenes/Surfaces.h"
+
+namespace
+{
+
+std::shared_ptr<CSurface> ToSurface(const paint::Picture& picture, int width, int height)
+{
+    std::shared_ptr<CSurface> surface = scenes::NewSurface(width, height);
+    surface->CopyToPixels(picture.Pixels());
+    return surface;
+}
+
+} // namespace
 
 namespace scenes
 {
 
-void PaintQuill(CMemorySurface& surface, int size)
+std::shared_ptr<CSurface> PaintQuill(int size)
 {
     using paint::Hex;
     const float unit = static_cast<float>(size) / 96;
@@ -47,12 +60,10 @@ void PaintQuill(CMemorySurface& surface, int size)
     picture.Fill(paint::Path::Ellipse(at(18, 80), 4 * unit, 4 * unit), Hex(0xFFE8A0), 3 * unit);
     picture.Fill(paint::Path::Ellipse(at(18, 80), 2 * unit, 2 * unit), Hex(0xFFFFFF), unit);
 
-    surface.Release();
-    surface.Create(size, size, SurfaceType::Texture);
-    surface.CopyToPixels(picture.Pixels());
+    return ToSurface(picture, size, size);
 }
 
-void PaintBackdrop(CMemorySurface& surface, int width, int height)
+std::shared_ptr<CSurface> PaintBackdrop(int width, int height)
 {
     using paint::Hex;
     paint::Picture picture(width, height);
@@ -63,9 +74,7 @@ void PaintBackdrop(CMemorySurface& surface, int width, int height)
                      Hex(0xFFFFFF, 0.16f));
     picture.Fill(paint::Path::Rectangle({0, bottom * 0.82f, static_cast<float>(width), bottom}), Hex(0x182030, 0.85f));
 
-    surface.Release();
-    surface.Create(width, height, SurfaceType::Texture);
-    surface.CopyToPixels(picture.Pixels());
+    return ToSurface(picture, width, height);
 }
 
 } // namespace scenes

@@ -1,15 +1,17 @@
 #pragma once
 
-#include "engine/graphics/MemorySurface.h"
+#include "engine/graphics/Surface.h"
+
+#include <memory>
 
 // Pictures for the pages about drawing: the same on every run.
 namespace scenes
 {
 
 // A glowing quill with soft edges and a half-transparent shadow of light around it.
-void PaintQuill(CMemorySurface& surface, int size);
+std::shared_ptr<CSurface> PaintQuill(int size);
 
 // Opaque: an evening sky with light and dark bands, so that every kind of mixing shows.
-void PaintBackdrop(CMemorySurface& surface, int width, int height);
+std::shared_ptr<CSurface> PaintBackdrop(int width, int height);
 
 } // namespace scenes

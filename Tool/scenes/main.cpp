@@ -3,6 +3,7 @@
 #include "host/Text.h"
 #include "host/Window.h"
 #include "scenes/Page.h"
+#include "scenes/Surfaces.h"
 
 #include <algorithm>
 #include <chrono>
@@ -20,6 +21,7 @@ namespace
 
 constexpr int kWidth = 1280;
 constexpr int kHeight = 720;
+constexpr int kMaxDifference = 20; // of 1000 pixels
 
 const char* const kUsage =
     "scenes --list                 the pages\n"
@@ -28,16 +30,20 @@ const char* const kUsage =
     "scenes --page NAME --frames N [--input ACTIONS | --input-file FILE] [--png FILE]\n"
     "                              shows N frames without a screen and writes the last one;\n"
     "                              actions as in Source/host/RecordedInput.h, with `picture FILE` too\n"
+    "scenes --card ...             the same, drawn by the graphics card where a page shows drawing\n"
+    "scenes --compare FILE FILE    fails when two pictures look different\n"
     "scenes --desktop FILE         writes what the whole display shows\n";
 
 struct Options
 {
     bool isList = false;
+    bool isOnCard = false;
     std::string page;
     int frames = 0;
     std::string input;
     std::string png;
     std::string desktop;
+    std::string compared[2];
 };
 
 std::optional<Options> ParseOptions(int argc, char** argv)
@@ -46,9 +52,9 @@ std::optional<Options> ParseOptions(int argc, char** argv)
     for (int i = 1; i < argc; ++i)
     {
         const std::string_view name = argv[i];
-        if (name == "--list")
+        if (name == "--list" || name == "--card")
         {
-            options.isList = true;
+            (name == "--list" ? options.isList : options.isOnCard) = true;
             continue;
         }
         if (++i == argc)
@@ -71,6 +77,11 @@ std::optional<Options> ParseOptions(int argc, char** argv)
             options.png = value;
         else if (name == "--desktop")
             options.desktop = value;
+        else if (name == "--compare" && ++i < argc)
+        {
+            options.compared[0] = value;
+            options.compared[1] = argv[i];
+        }
         else
             return std::nullopt;
     }
@@ -103,6 +114,7 @@ void NextInput(scenes::Input& input)
 
 void RunWithoutScreen(const scenes::PageInfo& info, const Options& options)
 {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1); // for dialogs
     host::RecordedInput recorded(options.input);
     scenes::Canvas canvas(kWidth, kHeight);
     scenes::Input input;
@@ -204,6 +216,16 @@ try
         std::fputs(kUsage, stderr);
         return 2;
     }
+    if (options->frames > 0)
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    if (!options->compared[0].empty())
+    {
+        const int share = scenes::Compare(options->compared[0], options->compared[1]);
+        std::printf("%s: %d of 1000 pixels look different\n", options->compared[1].c_str(), share);
+        return share > kMaxDifference;
+    }
+    if (options->isOnCard)
+        scenes::UseCard();
     if (options->isList)
         for (const scenes::PageInfo& page : scenes::Pages())
             std::printf("%-20s %s\n", std::string(page.name).c_str(), host::ToUtf8(page.title).c_str());

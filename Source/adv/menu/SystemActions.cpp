@@ -1,7 +1,9 @@
 #include "adv/menu/SystemActions.h"
 
 #include "adv/menu/CheckWindow.h"
+#include "adv/menu/FontDialog.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
 #include "engine/platform/MapData.h"
 #include "engine/platform/SoundDevice.h"
@@ -103,6 +105,7 @@ constexpr SystemAction kActions[] = {
     {SystemButton::Quit, SystemButton::Quit, AskToQuit},
     {SystemButton::Back, SystemButton::Back, GoBack},
     {SystemButton::Yes, SystemButton::DoNotAsk, AnswerQuestion},
+    {SystemButton::Font, SystemButton::Font, RunFontDialog, SystemAction::Sound::Own},
 };
 
 // For all others, by what they are.
@@ -141,4 +144,11 @@ void OnSliderMoved(int button)
 {
     if (button == SystemButton::QuickMasterVolume || button == SystemButton::MasterVolume)
         SetMasterVolume(GetVolume(g_settings.masterVolume));
+}
+
+void RefreshSettingsEntries()
+{
+    if (const CObjectPointer& menu = GetMenuObject(MenuType::Settings))
+        menu->Refresh();
+    CMenuManager::GetInstance().m_bSettingsChanged = true;
 }

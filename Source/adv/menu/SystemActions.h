@@ -20,3 +20,6 @@ const SystemAction* FindSystemAction(int button);
 
 // A slider has changed its setting: what the player hears and sees follows at once.
 void OnSliderMoved(int button);
+
+// A setting has changed how texts look: the settings menu shows it at once, the story when the menus close.
+void RefreshSettingsEntries();

@@ -2,9 +2,10 @@
 
 #include <utility>
 
-void CD3DBatch::Draw(const host::GpuPass& pass, const host::GpuQuad& quad)
+void CD3DBatch::Draw(host::GpuPass pass, const host::GpuQuad& quad)
 {
     const std::lock_guard guard(m_gpu);
+    pass.isSmooth = m_isSmooth;
     if (pass != m_pass)
         Flush();
     m_pass = pass;

@@ -24,8 +24,11 @@ public:
 
     int GetMaxTextureSize() const { return m_gpu.GetInfo().maxTextureSize; }
 
-    void Draw(const host::GpuPass& pass, const host::GpuQuad& quad);
+    void Draw(host::GpuPass pass, const host::GpuQuad& quad);
     void Flush();
+
+    // Whether what is drawn from now on is scaled smoothly or in squares.
+    void SetFilter(bool linear) { m_isSmooth = linear; }
 
     // Forgets what waits for a texture that is about to be painted over.
     void Drop(host::GpuTexture target);
@@ -45,6 +48,7 @@ private:
     host::Gpu& m_gpu;
     host::GpuPass m_pass; // of the quads that wait
     std::vector<host::GpuQuad> m_quads;
+    bool m_isSmooth = true;
 
     std::mutex m_discardedMutex;
     std::vector<host::GpuTexture> m_discarded;

@@ -1,6 +1,7 @@
 #include "engine/graphics/D3DDraw.h"
 
 #include "engine/graphics/D3DSurface.h"
+#include "engine/graphics/D3DSurfaceManager.h"
 #include "engine/platform/Trace.h"
 
 namespace
@@ -44,6 +45,11 @@ bool CD3DDraw::CheckCaps() const
 {
     const host::Gpu::Info& info = m_gpu->GetInfo();
     return info.maxTextureSize >= kMinTextureSize && !info.isSoftware;
+}
+
+std::unique_ptr<CSurfaceManager> CD3DDraw::CreateSurfaceManager(std::size_t budgetBytes)
+{
+    return std::make_unique<CD3DSurfaceManager>(budgetBytes, *m_batch);
 }
 
 bool CD3DDraw::BeginScene()

@@ -20,12 +20,12 @@ public:
     // Whether the card can run the game, after Init. Programs that only play the card are slower than CDIBDraw.
     bool CheckCaps() const;
 
+    std::unique_ptr<CSurfaceManager> CreateSurfaceManager(std::size_t budgetBytes) override;
+
     bool BeginScene() override;
     bool EndScene() override;
+    void SetFilter(bool linear) override { m_batch->SetFilter(linear); }
     bool Present(const Rect& dest, const Rect& source) override;
-
-    // For CD3DSurfaceManager.
-    CD3DBatch& GetBatch() { return *m_batch; }
 
 private:
     std::unique_ptr<host::Gpu> m_gpu;

@@ -87,6 +87,9 @@ constexpr Rule drawRules[] = {
     {DrawMode::AddColor, GpuBlend::Over, GpuPaint::TextureAlpha, White, Itself},
     {DrawMode::Sepia, GpuBlend::Over, GpuPaint::Sepia, Itself},
     {DrawMode::AddTint, GpuBlend::Add, GpuPaint::BothAlphas, OpaqueColor},
+    {DrawMode::Negative, GpuBlend::Invert, GpuPaint::Flat},
+    {DrawMode::Negative, GpuBlend::Over, GpuPaint::TextureAlpha},
+    {DrawMode::Negative, GpuBlend::Invert, GpuPaint::Flat},
     {DrawMode::Shadow, GpuBlend::Over, GpuPaint::BothAlphas, BlackVeil},
     {DrawMode::Multiply, GpuBlend::Multiply, GpuPaint::BothAlphas, WhiteVeil},
 };

@@ -1,6 +1,7 @@
 #include "engine/graphics/DIBDraw.h"
 
 #include "engine/graphics/DIBSurface.h"
+#include "engine/graphics/SurfaceManager.h"
 #include "host/Window.h"
 
 namespace
@@ -18,6 +19,11 @@ bool CDIBDraw::Init(int width, int height)
     m_nHeight = height;
     m_lpScreen = std::make_unique<CDIBSurface>();
     return m_lpScreen->Create(width, height, SurfaceType::Texture);
+}
+
+std::unique_ptr<CSurfaceManager> CDIBDraw::CreateSurfaceManager(std::size_t budgetBytes)
+{
+    return std::make_unique<CMemorySurfaceManager>(budgetBytes);
 }
 
 bool CDIBDraw::Present(const Rect& dest, const Rect& source)

@@ -9,5 +9,6 @@ public:
     using CDraw::CDraw;
 
     bool Init(int width, int height) override;
+    std::unique_ptr<CSurfaceManager> CreateSurfaceManager(std::size_t budgetBytes) override;
     bool Present(const Rect& dest, const Rect& source) override;
 };

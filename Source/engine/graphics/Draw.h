@@ -3,9 +3,11 @@
 #include "base/Geometry.h"
 #include "engine/graphics/Surface.h"
 
+#include <cstddef>
 #include <memory>
 
 class CResolution;
+class CSurfaceManager;
 
 namespace host
 {
@@ -28,9 +30,15 @@ public:
     // Makes the screen surface. False when the device cannot.
     virtual bool Init(int width, int height) = 0;
 
+    // A picture cache whose surfaces suit the device. It ends first, with all that came from it.
+    virtual std::unique_ptr<CSurfaceManager> CreateSurfaceManager(std::size_t budgetBytes) = 0;
+
     // Calls nest. False while the device cannot draw.
     virtual bool BeginScene() { return true; }
     virtual bool EndScene() { return true; }
+
+    // Whether scaled pictures are smooth, as they are at first, or in squares. Memory surfaces only know squares.
+    virtual void SetFilter(bool) {}
 
     // Shows `source` of the screen surface scaled onto `dest` of the window; the rest of it is black.
     virtual bool Present(const Rect& dest, const Rect& source) = 0;

@@ -38,6 +38,9 @@ void CWindowBase::Dispatch(const host::WindowEvent& event)
                    [this](const MousePressed& e) { OnMouseButton(e.button, true, e.position); },
                    [this](const MouseReleased& e) { OnMouseButton(e.button, false, e.position); },
                    [this](const MouseWheel& e) { OnMouseWheel(e.delta); },
+                   [this](const KeyPressed& e) { OnKeyDown(e.code); },
+                   [this](const TextTyped& e) { OnText(e.text); },
+                   [this](const TextComposing& e) { OnComposition(e.text, e.caret); },
                    [](const auto&) {},
                },
                event);

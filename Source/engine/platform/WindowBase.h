@@ -43,6 +43,12 @@ protected:
     }
     virtual void OnMouseWheel([[maybe_unused]] int delta) {}
 
+    // A key, also when it repeats itself; then the text that it has written, and what an input method still holds
+    // (caret in characters), while the window takes text.
+    virtual void OnKeyDown([[maybe_unused]] std::uint8_t key) {}
+    virtual void OnText([[maybe_unused]] const std::string& text) {}
+    virtual void OnComposition([[maybe_unused]] const std::string& text, [[maybe_unused]] int caret) {}
+
     host::Window m_window;
 
 private:

@@ -34,6 +34,7 @@ enum : int
     Yes = 85, // of questions
     No = 86,
     DoNotAsk = 87,
+    Font = 207,
     MasterVolume = 231,
 };
 }
