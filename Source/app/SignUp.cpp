@@ -49,6 +49,7 @@ void SignUpFrame()
         {"pending action", CarryOutPendingAction},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
+        {"auto and skip mode", UpdateMessageModes},
         {"message", UpdateMessage},
         {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},

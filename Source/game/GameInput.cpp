@@ -47,16 +47,6 @@ void ReadMouseButtons(InputState& state)
     state.wheel = std::exchange(g_nWheel, 0) / kWheelNotch;
 }
 
-// Everything but the place of the pointer.
-void ReleaseAll(InputState& state)
-{
-    InputState released;
-    released.mouseX = state.mouseX;
-    released.mouseY = state.mouseY;
-    released.mouseActive = state.mouseActive;
-    state = released;
-}
-
 std::uint32_t GetActions(const InputState& state)
 {
     std::uint32_t actions = 0;
@@ -94,7 +84,7 @@ void CGameManager::PollInput()
     UpdateMouseActivity(state);
     if (std::exchange(g_bInputReset, false) || g_bEditingComment)
     {
-        ReleaseAll(state);
+        state.Release();
         state.swallowed = true;
     }
     state.actions = GetActions(state);
@@ -120,7 +110,7 @@ void CGameManager::UpdateMouseActivity(InputState& state)
 void CGameManager::ApplyInputLock()
 {
     const InputState input = g_inputState;
-    ReleaseAll(g_inputState);
+    g_inputState.Release();
     const int marker = g_stateMap.GetInt(key::SkipBank);
     const bool isSkipped = input.RightClick() || input.IsTriggered(InputBit::Cancel) || input.actions & ActionBit::AnySkip ||
                            (g_stateMap.GetInt(key::LeftClickSkips) && (input.LeftClick() || input.IsTriggered(InputBit::Decide)));

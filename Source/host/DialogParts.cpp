@@ -6,6 +6,7 @@
 #include <QCheckBox>
 #include <QComboBox>
 #include <QHeaderView>
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <QPushButton>
@@ -23,6 +24,7 @@ namespace
 {
 
 constexpr QSize kSmallestButton(88, 28);
+constexpr QSize kButtonMargin(12, 0);
 constexpr const char* kNowhere = "#"; // the address of a text that is a link as a whole
 
 std::unique_ptr<QLabel> MakeLabel(std::unique_ptr<QLabel> label, Qt::Alignment alignment = Qt::AlignLeft)
@@ -33,12 +35,12 @@ std::unique_ptr<QLabel> MakeLabel(std::unique_ptr<QLabel> label, Qt::Alignment a
     return label;
 }
 
-std::unique_ptr<QWidget> MakeButton()
+// Long words get air on both sides.
+class RoomyButton : public QPushButton
 {
-    auto button = std::make_unique<QPushButton>();
-    button->setMinimumSize(kSmallestButton);
-    return button;
-}
+    QSize sizeHint() const override { return (QPushButton::sizeHint() + kButtonMargin).expandedTo(kSmallestButton); }
+    QSize minimumSizeHint() const override { return sizeHint(); }
+};
 
 std::unique_ptr<QWidget> MakeTextLine()
 {
@@ -55,9 +57,22 @@ std::unique_ptr<QWidget> MakeTextBox()
     return box;
 }
 
+// The first arrow key selects the first row.
+class ListView : public QTreeView
+{
+    void keyPressEvent(QKeyEvent* event) override
+    {
+        const bool isFirst = !selectionModel()->hasSelection() && (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up);
+        if (isFirst)
+            setCurrentIndex(model()->index(0, 0));
+        else
+            QTreeView::keyPressEvent(event);
+    }
+};
+
 std::unique_ptr<QWidget> MakeList(bool hasTitles)
 {
-    auto list = std::make_unique<QTreeView>();
+    auto list = std::make_unique<ListView>();
     list->setModel(new QStandardItemModel(list.get()));
     list->setRootIsDecorated(false);
     list->setAllColumnsShowFocus(true);
@@ -79,7 +94,7 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     case CentredLabel: return MakeLabel(std::make_unique<QLabel>(), Qt::AlignHCenter);
     case Link: return std::make_unique<LinkLabel>();
     case Button:
-    case DefaultButton: return MakeButton();
+    case DefaultButton: return std::make_unique<RoomyButton>();
     case CheckBox: return std::make_unique<QCheckBox>();
     case RadioButton: return std::make_unique<QRadioButton>();
     case DropDown: return std::make_unique<QComboBox>();

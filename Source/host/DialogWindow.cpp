@@ -1,6 +1,7 @@
 #include "host/DialogWindow.h"
 
 #include "host/DialogParts.h"
+#include "host/EventQueue.h"
 #include "host/QtApp.h"
 
 #include <QApplication>
@@ -10,6 +11,7 @@
 #include <QGroupBox>
 #include <QPointer>
 #include <QPushButton>
+#include <QScreen>
 #include <QTabWidget>
 #include <QTreeView>
 
@@ -24,7 +26,8 @@ namespace
 {
 
 constexpr int kMargin = 12;
-constexpr int kSpacing = 8;
+constexpr int kSpacing = 10;
+constexpr int kLabelSpacing = 4; // to what it names
 
 std::deque<std::string> g_nextActions;
 
@@ -39,6 +42,17 @@ public:
     std::function<void()> m_close;
 };
 
+// Its controls know their places from then on.
+void GrowToFit(QWidget& dialog)
+{
+    QLayout& layout = *dialog.layout();
+    layout.invalidate();
+    const int width = std::max(dialog.width(), layout.totalSizeHint().width());
+    const int height = layout.hasHeightForWidth() ? layout.totalHeightForWidth(width) : layout.totalSizeHint().height();
+    dialog.resize(width, std::max(dialog.height(), height));
+    layout.activate();
+}
+
 } // namespace
 
 struct DialogWindow::Impl
@@ -47,6 +61,9 @@ struct DialogWindow::Impl
     void Arrange(QBoxLayout& layout, const std::vector<DialogItem>& items);
     QWidget* AddControl(const DialogItem& item);
     void Listen(QWidget& control, int id);
+
+    // On the desktop. What lies over another window is put there by itself.
+    void Centre() { widget->move(widget->screen()->availableGeometry().center() - widget->rect().center()); }
 
     Frame* GetFrame() const { return static_cast<Frame*>(widget.data()); }
 
@@ -67,9 +84,14 @@ void DialogWindow::Impl::Fill(QWidget& target, const DialogTemplate& look)
 
 void DialogWindow::Impl::Arrange(QBoxLayout& layout, const std::vector<DialogItem>& items)
 {
-    layout.setSpacing(kSpacing);
+    layout.setSpacing(0);
+    const DialogItem* previous = nullptr;
     for (const DialogItem& item : items)
     {
+        const bool isNamed = previous && previous->kind == DialogItemKind::Label && item.kind >= DialogItemKind::DropDown;
+        if (previous)
+            layout.addSpacing(isNamed ? kLabelSpacing : kSpacing);
+        previous = &item;
         const auto arrange = [&](QBoxLayout* inner) {
             Arrange(*inner, item.items);
             return inner;
@@ -138,10 +160,8 @@ bool DialogWindow::Create(const DialogTemplate& look, Handler handler)
     m_impl->handler = std::move(handler);
     m_impl->Fill(*frame, look);
     frame->m_close = [this] { m_impl->handler(Cancel, Notice::Command); };
-    const int width = std::max(look.width, frame->sizeHint().width());
-    frame->resize(width, std::max(look.height, frame->layout()->totalHeightForWidth(width)));
-    frame->layout()->invalidate();
-    frame->layout()->activate(); // so that its controls know their places
+    frame->resize(look.width, look.height);
+    GrowToFit(*frame);
     return true;
 }
 
@@ -155,6 +175,7 @@ bool DialogWindow::CreatePage(Control tabs, const DialogTemplate& look, Handler 
     m_impl->handler = std::move(handler);
     m_impl->Fill(*page, look);
     pages->addTab(page, ToQt(look.title));
+    GrowToFit(*pages->window());
     return true;
 }
 
@@ -179,6 +200,7 @@ void DialogWindow::SetTitle(const std::string& title)
 void DialogWindow::Show()
 {
     m_impl->scope.emplace();
+    m_impl->Centre();
     m_impl->widget->show();
 }
 
@@ -188,9 +210,17 @@ void DialogWindow::Hide()
     m_impl->scope.reset();
 }
 
+void DialogWindow::Repaint()
+{
+    m_impl->widget->repaint();
+    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+}
+
 int DialogWindow::RunModal()
 {
     const ModalScope scope(*m_impl->widget);
+    if (!m_impl->widget->parentWidget() && GetX11Window() == 0)
+        m_impl->Centre();
     QTimer player;
     QObject::connect(&player, &QTimer::timeout, [this] {
         if (QApplication::activeModalWidget() != m_impl->widget)

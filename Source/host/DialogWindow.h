@@ -28,6 +28,8 @@ enum class DialogItemKind
     DefaultButton, // pressed by Enter
     CheckBox,
     RadioButton, // one of those in the same group is checked
+
+    // A label in front of one of these belongs to it.
     DropDown,
     TextLine,
     TextBox,  // several lines to read
@@ -83,6 +85,8 @@ public:
     // Shows it beside a program that goes on.
     void Show();
     void Hide();
+    // Shows at once what has changed, before the program is busy for a while.
+    void Repaint();
     // Shows it over the program's window, which takes no input meanwhile, until somebody calls End().
     int RunModal();
     void End(int result);

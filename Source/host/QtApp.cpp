@@ -13,6 +13,7 @@
 #include <QWidget>
 #include <QWindow>
 
+#include <cerrno>
 #include <clocale>
 
 namespace host
@@ -52,8 +53,7 @@ bool StartQt()
         qputenv("QT_QPA_PLATFORM", platform);
     }
     static int count = 1;
-    static char name[] = "Emberquill";
-    static char* arguments[] = {name, nullptr};
+    static char* arguments[] = {program_invocation_short_name, nullptr};
     new QApplication(count, arguments); // lives as long as the program
     std::setlocale(LC_NUMERIC, "C"); // Qt takes the player's; files write numbers with a point
     if (g_getIcon)

@@ -68,6 +68,16 @@ struct InputState
     bool mouseActive = false; // the mouse, not keys or pad, moves the focus
     bool swallowed = false;   // this frame's input was used up by what happened before
 
+    // Everything but the pointer's place reads as released.
+    void Release()
+    {
+        InputState released;
+        released.mouseX = mouseX;
+        released.mouseY = mouseY;
+        released.mouseActive = mouseActive;
+        *this = released;
+    }
+
     bool IsTriggered(std::uint32_t bits) const { return (trigger[0] & bits) != 0; }
     bool IsHeld(std::uint32_t bits) const { return (held[0] & bits) != 0; }
     bool IsKeyPressed(std::uint8_t code) const { return keyPressed[code] != 0; }
@@ -81,6 +91,14 @@ inline InputState g_inputState;
 
 // Set by whatever has used up a click or key: the next poll reads everything as released.
 inline bool g_bInputReset = false;
+
+// The click or key has done its work: nobody else sees it, neither in this frame nor in the next.
+inline void UseUpInput()
+{
+    g_inputState.Release();
+    g_inputState.swallowed = true;
+    g_bInputReset = true;
+}
 
 // Wheel delta of the last wheel message, stored by the main window.
 inline int g_nWheel = 0;

@@ -70,6 +70,9 @@ TEST_F(DialogWindowTest, ListWorksByKeyboardAndMouse)
         list.SetCellText(row, 1, "2024/01/02");
     }
     EXPECT_EQ(list.GetSelectedItem(), -1);
+    Run({"press Down", "press Esc"});
+    EXPECT_EQ(list.GetSelectedItem(), 0);
+    notices.clear();
 
     EXPECT_EQ(Run({"click 20 3", "press Down", "press Return"}), 1);
     EXPECT_EQ(list.GetSelectedItem(), 4);

@@ -127,23 +127,6 @@ void ShowNotice(std::string text, bool isWarning)
         ShowInfoMessage(text, isWarning ? Notice::Warning : Notice::Plain);
 }
 
-void LeaveMode(bool& mode, int state)
-{
-    mode = false;
-    if (g_nControllerState == state)
-        g_nControllerState = ControllerState::Play;
-}
-
-void StopAutoMode()
-{
-    LeaveMode(g_bAutoMode, ControllerState::Auto);
-}
-
-void StopSkipMode()
-{
-    LeaveMode(g_bSkipMode, ControllerState::Skip);
-}
-
 // A replay that looks for the next choice goes no further than here; the text says where that is.
 void StopLookahead(std::string place)
 {

@@ -330,7 +330,7 @@ void CMenuManager::Update()
     case ControllerState::WindowsHidden:
         if (isCancelled || input.LeftClick() || input.MiddleClick() || input.IsTriggered(InputBit::Decide) || input.wheel)
         {
-            g_bInputReset = true;
+            UseUpInput();
             OnMenuClosed();
             GetGameManager().SelectPlayState();
         }

@@ -30,6 +30,10 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
 // A step of the frame, before the script: the message waits, and goes on when the player, auto mode, a voice or
 // skipping says so.
 void UpdateMessage();
+// A step before it: the player takes the pages back into his own hands.
+void UpdateMessageModes();
+void StopAutoMode();
+void StopSkipMode();
 // Frames that auto mode leaves for reading the message.
 int GetAutoDelay();
 // The row of WaitWord::Message: there is nothing to wait for.

@@ -2,9 +2,11 @@
 
 #include "adv/scene/Message.h"
 
+#include "adv/menu/MenuManager.h"
 #include "adv/menu/MessageWindow.h"
 #include "adv/scene/Voice.h"
 #include "engine/platform/MapData.h"
+#include "engine/script/Script.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
@@ -31,10 +33,16 @@ bool HasVoice()
     return g_messageText && g_messageText->GetLayout().HasStartedVoice() && g_currentVoice;
 }
 
-bool IsAnythingPressed()
+bool IsAnyClick()
 {
-    const InputState& input = g_inputState;
-    return input.anyTrigger || input.LeftClick() || input.RightClick() || input.MiddleClick();
+    return g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick();
+}
+
+void LeaveMode(bool& mode, int state)
+{
+    mode = false;
+    if (g_nControllerState == state)
+        g_nControllerState = ControllerState::Play;
 }
 
 void UpdateFastForward()
@@ -144,7 +152,7 @@ void UpdateMessage()
     constexpr int story = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
     constexpr int messageWaits = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto | WaitWord::MessageVoice |
                                  WaitWord::VoicePosition;
-    if (g_bSkippingRead && IsAnythingPressed())
+    if (g_bSkippingRead && (IsAnyClick() || g_inputState.anyTrigger))
     {
         g_bSkippingRead = false;
         return;
@@ -158,6 +166,38 @@ void UpdateMessage()
     const bool isSkipped = IsSkipped();
     if (isAutoOver || isSkipped || IsAskedToGoOn() || IsWaitOver())
         Advance();
+}
+
+void StopAutoMode()
+{
+    LeaveMode(g_bAutoMode, ControllerState::Auto);
+}
+
+void StopSkipMode()
+{
+    LeaveMode(g_bSkipMode, ControllerState::Skip);
+}
+
+void UpdateMessageModes()
+{
+    if (g_focus)
+        return;
+    const bool isCancelled = g_inputState.RightClick() || g_inputState.IsTriggered(InputBit::Cancel);
+    if (g_nControllerState == ControllerState::Auto && isCancelled)
+    {
+        StopAutoMode();
+        CMenuManager::GetInstance().ShowGameWindows();
+        UseUpInput();
+    }
+    else if (g_nControllerState == ControllerState::Skip && (IsAnyClick() || g_inputState.IsTriggered(InputBit::Decide | InputBit::Cancel)))
+    {
+        StopSkipMode();
+        UseUpInput();
+    }
+    else if (g_nControllerState == ControllerState::Skip && g_settings.skipReadOnly && !IsReadCheckDisabled())
+    {
+        StopSkipMode(); // from here on the story is new
+    }
 }
 
 int GetAutoDelay()

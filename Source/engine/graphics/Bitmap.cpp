@@ -1,11 +1,10 @@
 #include "engine/graphics/Bitmap.h"
 
 #include "engine/platform/File.h"
+#include "engine/platform/JpegReader.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <cstring>
-#include <jpeglib.h>
 #include <png.h>
 
 namespace
@@ -20,11 +19,6 @@ constexpr std::uint32_t BitFields = 3; // `compression` of files that name their
 constexpr std::uint32_t HeaderSize = 40;
 
 constexpr std::uint32_t FileHeaderSize = 14;
-
-// Both libraries end a load by calling back; the exception unwinds through them.
-struct DecodeError
-{
-};
 
 class PngReader
 {
@@ -44,29 +38,6 @@ public:
 
     png_structp png = nullptr;
     png_infop info = nullptr;
-};
-
-class JpegReader
-{
-public:
-    explicit JpegReader(CFile& file) : m_bytes(file.GetSize())
-    {
-        // Nothing may throw once the library holds memory: the destructor would not run.
-        if (m_bytes.empty() || file.Read(m_bytes.data(), static_cast<std::uint32_t>(m_bytes.size())) < m_bytes.size())
-            throw DecodeError();
-        jpeg.err = jpeg_std_error(&m_errors);
-        m_errors.error_exit = [](j_common_ptr) { throw DecodeError(); };
-        m_errors.emit_message = [](j_common_ptr, int) {};
-        jpeg_create_decompress(&jpeg);
-        jpeg_mem_src(&jpeg, m_bytes.data(), m_bytes.size());
-    }
-    ~JpegReader() { jpeg_destroy_decompress(&jpeg); }
-
-    jpeg_decompress_struct jpeg{};
-
-private:
-    jpeg_error_mgr m_errors{};
-    std::vector<std::uint8_t> m_bytes;
 };
 
 } // namespace
@@ -212,7 +183,8 @@ bool CBitmap::ReadPng(CFile& file, Size* sizeOnly)
 
 bool CBitmap::ReadJpeg(CFile& file, Size* sizeOnly)
 {
-    JpegReader reader(file);
+    const std::vector<std::uint8_t> bytes = file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize()));
+    JpegReader reader(bytes);
     jpeg_decompress_struct& jpeg = reader.jpeg;
     jpeg_read_header(&jpeg, TRUE);
     if (sizeOnly)

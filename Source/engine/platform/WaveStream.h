@@ -82,6 +82,8 @@ protected:
     // Of the file that plays or fades in; null before loading.
     CWaveDecode* GetDecoder() const;
 
+    bool Loops() const;
+
 private:
     friend class CWaveStreamThread;
 
@@ -110,7 +112,6 @@ private:
     bool ReadTracks(std::span<std::uint8_t> block);
     bool ReadTrack(Track& track, std::span<std::uint8_t> block);
     void MixFade(Track& track, std::span<std::uint8_t> old, std::span<const std::uint8_t> fresh);
-    bool Loops() const;
     int FrameAt(std::size_t cursor) const;
 
     CCriticalSection m_lock; // tracks and samples; the refill thread holds it while it decodes

@@ -9,14 +9,17 @@
 //
 //     CWinInetHttp http("Emberquill");
 //     if (http.Open(url))
-//         text = http.ReadAll();
+//         count = http.Read(buffer, sizeof buffer);
 //
-// Whatever the servers do, all requests of one object together take no longer than half a minute, and no answer
-// is larger than a few megabytes. One thread at a time.
+// Whatever the servers do, all requests of one object together take no longer than `milliseconds`, and no answer is
+// larger than a few megabytes. One thread at a time.
 class CWinInetHttp
 {
 public:
-    explicit CWinInetHttp(std::string agent) : m_agent(std::move(agent)) {}
+    explicit CWinInetHttp(std::string agent, int milliseconds = 30'000)
+        : m_agent(std::move(agent)), m_nMillisecondsLeft(milliseconds)
+    {
+    }
 
     // False without an answer, and for one with another status than 200 to 299; GetStatusCode() then tells which.
     bool Open(const std::string& url);
@@ -32,7 +35,7 @@ public:
 
 private:
     std::string m_agent;
-    int m_nMillisecondsLeft = 30'000;
+    int m_nMillisecondsLeft;
     host::HttpAnswer m_answer;
     std::size_t m_nPosition = 0;
 };

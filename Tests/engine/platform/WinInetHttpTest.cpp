@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+
 namespace
 {
 
@@ -45,7 +47,11 @@ TEST(WinInetHttp, GivesUpOnBadAnswers)
                       {"/odd", "what?"},
                       {"/circle", Redirect("/circle")},
                       {"/file", Redirect("file:///etc/hostname")}});
-    EXPECT_EQ(host::GetFromWeb(server.Url("/silent"), "", 200, 100).status, 0);
+    const auto start = std::chrono::steady_clock::now();
+    CWinInetHttp patient("test", 200);
+    for (int i = 0; i < 8; ++i)
+        EXPECT_FALSE(patient.Open(server.Url("/silent")));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1600)) << "one limit for all";
     for (const std::string& url : {server.Url("/huge"), server.Url("/cut"), server.Url("/odd"), server.Url("/circle"),
                                   server.Url("/file"), std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/"),
                                   std::string()})
