@@ -42,13 +42,13 @@ void Type(QWidget& focus, const std::string& text)
     QApplication::sendEvent(&focus, &event);
 }
 
-void Click(QWidget* widget, QPoint place, std::initializer_list<QEvent::Type> events)
+void Click(QWidget* widget, QPoint place, QEvent::Type press)
 {
     const QPointer<QWidget> target = widget;
-    for (const QEvent::Type type : events)
+    for (const QEvent::Type type : {press, QEvent::MouseButtonRelease})
     {
         if (!target)
-            return; // the first press has ended it
+            return; // the press has ended it
         const auto buttons = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
         QMouseEvent event(type, place, target->mapToGlobal(place), Qt::LeftButton, buttons, Qt::NoModifier);
         QApplication::sendEvent(target, &event);
@@ -86,11 +86,9 @@ bool DialogWindow::Act(std::string_view action)
             control = list->viewport();
         }
         control->setFocus();
-        if (verb == "click")
-            Click(control, place, {QEvent::MouseButtonPress, QEvent::MouseButtonRelease});
-        else
-            Click(control, place,
-                  {QEvent::MouseButtonPress, QEvent::MouseButtonRelease, QEvent::MouseButtonDblClick, QEvent::MouseButtonRelease});
+        Click(control, place, QEvent::MouseButtonPress);
+        if (verb == "doubleclick")
+            Click(control, place, QEvent::MouseButtonDblClick);
     }
     else
         return false;

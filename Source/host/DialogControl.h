@@ -65,7 +65,7 @@ public:
     void InsertItem(int index, const std::string& text);
     void RemoveItem(int index);
     int GetSelectedItem() const; // -1 none
-    void SelectItem(int index);    // -1 none
+    void SelectItem(int index);  // -1 none
 
     // Lists: the first column holds the text that a row was inserted with.
     int GetColumnCount() const;

@@ -27,8 +27,9 @@ constexpr QSize kSmallestButton(88, 28);
 constexpr QSize kButtonMargin(12, 0);
 constexpr const char* kNowhere = "#"; // the address of a text that is a link as a whole
 
-std::unique_ptr<QLabel> MakeLabel(std::unique_ptr<QLabel> label, Qt::Alignment alignment = Qt::AlignLeft)
+std::unique_ptr<QWidget> MakeLabel(Qt::Alignment alignment)
 {
+    auto label = std::make_unique<QLabel>();
     label->setTextFormat(Qt::PlainText);
     label->setWordWrap(true);
     label->setAlignment(alignment | Qt::AlignVCenter);
@@ -90,8 +91,8 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     using enum DialogItemKind;
     switch (item.kind)
     {
-    case Label: return MakeLabel(std::make_unique<QLabel>());
-    case CentredLabel: return MakeLabel(std::make_unique<QLabel>(), Qt::AlignHCenter);
+    case Label: return MakeLabel(Qt::AlignLeft);
+    case CentredLabel: return MakeLabel(Qt::AlignHCenter);
     case Link: return std::make_unique<LinkLabel>();
     case Button:
     case DefaultButton: return std::make_unique<RoomyButton>();

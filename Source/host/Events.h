@@ -32,7 +32,7 @@ struct MouseReleased { MouseButton button; Point position; };
 struct MouseWheel { int delta; };                             // 120 for each notch, away from the player is positive
 struct KeyPressed { std::uint8_t code; bool isRepeat; };
 struct KeyReleased { std::uint8_t code; };
-struct TextTyped { std::string text; };                       // finished text of keyboard or input method; what the game does not know is left out
+struct TextTyped { std::string text; };                       // finished text of keyboard or input method, as far as CP932 has it
 struct TextComposing { std::string text; int caret; };        // what the input method holds; caret in characters
 struct PadChanged { int pad; std::optional<PadState> state; }; // empty: the pad is gone
 } // namespace event

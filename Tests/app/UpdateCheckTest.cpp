@@ -117,7 +117,7 @@ TEST_F(UpdateCheckTest, ShowsTheReleaseNotesAndLeavesThePlayerTheChoice)
     WebServer server({{"/notes.txt", WebServer::Ok("灯りが明るくなりました\n波が静かになりました")}});
     WebServer news({{"/", WebServer::Ok("2\na.pac\n" + server.Url("/notes.txt") + "\n" + server.Url("/more.txt"))}});
     g_systemData.updateUrls[0] = news.Url("/");
-    EXPECT_FALSE(Check({"press Ctrl+A", "press Ctrl+C", "press Esc"}));
+    EXPECT_FALSE(Check({"press Ctrl+A", "press Ctrl+C", "click 2"}));
     EXPECT_EQ(host::GetClipboardText(), "灯りが明るくなりました\n波が静かになりました");
     EXPECT_EQ(server.GetRequests().size(), 1u) << "one text is enough";
     EXPECT_EQ(GetFileList(), "a.pac\r\n");
