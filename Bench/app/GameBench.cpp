@@ -11,6 +11,7 @@
 #include "host/Events.h"
 #include "host/Paths.h"
 #include "host/RecordedInput.h"
+#include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "ui/ObjectManager.h"
 
@@ -73,6 +74,20 @@ void EmptyFrame(benchmark::State& state)
     }
 }
 
+// A script that steers 29 objects in every frame, without the drawing.
+void SteeredFrame(benchmark::State& state)
+{
+    StartGame();
+    CGameManager& game = GetGameManager();
+    game.LoadScript("Letter", 1);
+    g_nWaitWord = WaitWord::Run;
+    for (auto _ : state)
+    {
+        game.PollInput();
+        game.Update();
+    }
+}
+
 // How late the frames of a minute start, in milliseconds.
 void Pace(benchmark::State& state)
 {
@@ -98,6 +113,7 @@ void Pace(benchmark::State& state)
 
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(SteeredFrame)->Name("Game/SteeredFrame")->Unit(benchmark::kMillisecond);
 BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 
 } // namespace
