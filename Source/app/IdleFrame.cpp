@@ -1,5 +1,6 @@
 #include "app/IdleFrame.h"
 
+#include "adv/scene/Movie.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/FrameTimer.h"
 #include "game/GameManager.h"
@@ -29,7 +30,9 @@ void MakeMovieFrame()
         g_currentMovie->Draw(*g_screenSurface, 0, 0);
         g_draw->EndScene();
     }
-    g_draw->Present(GetMainWindow().GetViewRect(), {0, 0, g_currentMovie->m_nWidth, g_currentMovie->m_nHeight});
+    const int width = g_currentMovie->m_nWidth;
+    const int height = g_currentMovie->m_nHeight;
+    g_draw->Present(FitInto(GetMainWindow().GetViewRect(), width, height), {0, 0, width, height});
 }
 
 } // namespace

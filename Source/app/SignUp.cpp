@@ -11,6 +11,7 @@
 #include "adv/scene/Message.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
+#include "adv/scene/Movie.h"
 #include "adv/scene/SceneTextEvents.h"
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObjectRecord.h"
@@ -72,6 +73,7 @@ void SignUpWaits()
         {WaitWord::Visual, HasVisualWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
+        {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
@@ -93,6 +95,7 @@ void SignUpCommands()
     AddCallObjectCommands();
     AddBgmCommands();
     AddVoiceCommands();
+    AddMovieCommands();
 }
 
 void SignUpScene()

@@ -10,6 +10,7 @@
 #include "engine/graphics/GFontManager.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/VostrelMovieManager.h"
 #include "engine/platform/Input.h"
 #include "engine/platform/Pack.h"
 #include "engine/platform/SoundDevice.h"
@@ -168,6 +169,7 @@ void CreateResourceManagers()
     g_surfaceManager = g_draw->CreateSurfaceManager(g_settings.imageCacheMb * kMegabyte);
     g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, kTileSize, kTileSize);
     g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
+    g_movieManager = std::make_unique<CVostrelMovieManager>(*g_surfaceManager);
     g_waveManager = std::make_unique<CWaveManager>(kSoundCache);
     g_gfontManager = std::make_unique<CGFontManager>();
     g_objectManager = std::make_unique<CObjectManager>();
@@ -250,6 +252,7 @@ void CGameManager::Finalize()
     ReleaseSystemSounds();
     ReleaseSystemSprites();
     g_objectManager.reset();
+    g_movieManager.reset();
     g_animeManager.reset();
     g_splitSurfaceManager.reset(); // its tiles go back to the next one
     g_surfaceManager.reset();

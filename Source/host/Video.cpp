@@ -23,6 +23,7 @@ constexpr const char* KnownFormats = "mpeg,mpegvideo,mpegts,avi,asf,mov,mp4,matr
 
 constexpr int SourceBuffer = 1 << 16;
 constexpr std::int64_t MostPixels = 8192 * 4320;
+constexpr std::int64_t MostMs = 24 * 3600 * 1000;
 
 constexpr AVRational Milliseconds{1, 1000};
 
@@ -92,7 +93,8 @@ private:
     bool ReadPacket();
     Owned<AVPacket> TakePacket(Track& track);
     bool Decode(Track& track);
-    std::int64_t GetTime(const Track& track, AVRational unit) const; // of its frame, from the movie's beginning
+    std::int64_t FromStart(const Track& track, std::int64_t time, AVRational unit) const;
+    std::int64_t GetTime(const Track& track, AVRational unit) const; // of its frame
     void TakeSamples();
     void ToPixels(const AVFrame& frame, std::vector<std::uint8_t>& pixels);
 
@@ -180,19 +182,25 @@ void VideoFile::FindSize()
         m_size.x = static_cast<int>(std::min<std::int64_t>(av_rescale(m_size.x, shape.num, shape.den), MostPixels));
 }
 
-// Some files do not tell it: then the last packet does.
+// Many files do not tell it exactly: then their last packets do.
 void VideoFile::FindLength()
 {
     std::int64_t length = m_file->duration == AV_NOPTS_VALUE ? 0 : m_file->duration / 1000;
-    if (length <= 0)
+    if (length <= 0 || m_file->duration_estimation_method != AVFMT_DURATION_FROM_STREAM)
     {
+        constexpr int tailMs = 3000;
+        Seek(static_cast<int>(std::clamp<std::int64_t>(length - tailMs, 0, MostMs)));
         while (ReadPacket())
-            continue;
-        for (const Owned<AVPacket>& packet : m_video.packets)
-            length = std::max(length, av_rescale_q(packet->pts + packet->duration, m_video.timeBase, Milliseconds));
+        {
+            for (const Owned<AVPacket>& packet : m_video.packets)
+                if (const std::int64_t time = std::max(packet->pts, packet->dts); time != AV_NOPTS_VALUE)
+                    length = std::max(length, FromStart(m_video, time + packet->duration, Milliseconds));
+            m_video.packets.clear();
+            m_sound.packets.clear();
+        }
         Seek(0);
     }
-    m_lengthMs = static_cast<int>(std::clamp<std::int64_t>(length, 0, 1 << 28));
+    m_lengthMs = static_cast<int>(std::clamp<std::int64_t>(length, 0, MostMs));
 }
 
 void VideoFile::Seek(int ms)
@@ -256,13 +264,17 @@ bool VideoFile::Decode(Track& track)
     }
 }
 
+// A track's time, counted from the movie's beginning.
+std::int64_t VideoFile::FromStart(const Track& track, std::int64_t time, AVRational unit) const
+{
+    const std::int64_t start = m_file->start_time == AV_NOPTS_VALUE ? 0 : m_file->start_time;
+    return av_rescale_q(time, track.timeBase, unit) - av_rescale_q(start, AVRational{1, AV_TIME_BASE}, unit);
+}
+
 std::int64_t VideoFile::GetTime(const Track& track, AVRational unit) const
 {
     const std::int64_t time = track.frame->best_effort_timestamp;
-    if (time == AV_NOPTS_VALUE)
-        return 0;
-    const std::int64_t start = m_file->start_time == AV_NOPTS_VALUE ? 0 : m_file->start_time;
-    return av_rescale_q(time, track.timeBase, unit) - av_rescale_q(start, AVRational{1, AV_TIME_BASE}, unit);
+    return time == AV_NOPTS_VALUE ? 0 : FromStart(track, time, unit);
 }
 
 std::size_t VideoFile::ReadSound(std::span<std::uint8_t> buffer)

@@ -4,6 +4,7 @@
 #include "sampledata/Characters.h"
 #include "sampledata/Definition.h"
 #include "sampledata/Font.h"
+#include "sampledata/Movies.h"
 #include "sampledata/Sounds.h"
 #include "sampledata/Pictures.h"
 #include "sampledata/Rules.h"
@@ -20,6 +21,7 @@ int main(int argc, char** argv)
         {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
         {"rules of transitions", sampledata::WriteRules},
+        {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},
         {"scripts", sampledata::WriteScripts},
     };

@@ -127,16 +127,6 @@ void ShowNotice(std::string text, bool isWarning)
         ShowInfoMessage(text, isWarning ? Notice::Warning : Notice::Plain);
 }
 
-// A replay that looks for the next choice goes no further than here; the text says where that is.
-void StopLookahead(std::string place)
-{
-    if (!g_bStateReplay || g_bLoadReplay)
-        return;
-    g_bStateReplay = false;
-    g_nCurrentAction = CurrentAction::StoppedReplay;
-    g_replayStop = place;
-}
-
 int IsForcedSkip()
 {
     return ScriptValueHook(g_nSkipLevel == SkipLevel::Forced);
@@ -171,6 +161,15 @@ void Wait(int time, int mode)
 }
 
 } // namespace
+
+void StopLookahead(std::string place)
+{
+    if (!g_bStateReplay || g_bLoadReplay)
+        return;
+    g_bStateReplay = false;
+    g_nCurrentAction = CurrentAction::StoppedReplay;
+    g_replayStop = place;
+}
 
 bool HasMessageBoxEnded()
 {

@@ -16,3 +16,4 @@ void AddObjectCreation();       // how they are made; belongs to the former
 void AddCallObjectCommands();   // scripts that run beside the main one
 void AddBgmCommands();
 void AddVoiceCommands();
+void AddMovieCommands(); // in place of the whole picture

@@ -6,6 +6,8 @@
 #include "engine/graphics/GFont.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/VostrelMovie.h"
+#include "engine/graphics/VostrelMovieManager.h"
 #include "engine/platform/Trace.h"
 
 #include <algorithm>
@@ -63,7 +65,7 @@ CActionObject::CActionObject(CObject* parent, int priority, const ActionSource& 
     SetY(y);
     if (!std::visit([this](const auto& opened) { return Open(opened); }, source))
         Release();
-    else if (!filter.IsNone() && m_surface)
+    else if (!filter.IsNone() && m_surface && !m_movie)
         ApplyEffect(filter);
 }
 
@@ -80,6 +82,20 @@ void CActionObject::ScrollWithVisual()
 
 bool CActionObject::Open(const PictureFile& source)
 {
+    if (IsEngineMovie(source.name))
+    {
+        const std::shared_ptr<CVostrelMovie> movie = CreateVostrelMovie(source.name);
+        if (!movie)
+        {
+            Trace("ムービー(%s)の初期化に失敗しました", source.name.c_str());
+            return false;
+        }
+        if (m_nAttributes & ActionAttribute::PlayOnce)
+            movie->Play();
+        else
+            movie->PlayLoop();
+        return Open(SharedMovie{movie});
+    }
     m_surface = LoadSurfaceByName(source.name, SurfaceType::Texture);
     if (!m_surface)
         m_splitSurface = LoadSplitSurface(source.name, SurfaceType::Texture);
@@ -162,6 +178,12 @@ bool CActionObject::Open(const SharedPicture& source)
         return false;
     SetPictureSize(m_surface->GetWidth(), m_surface->GetHeight());
     return true;
+}
+
+bool CActionObject::Open(const SharedMovie& source)
+{
+    m_movie = source.movie;
+    return m_movie && Open(SharedPicture{m_movie->GetSurface()});
 }
 
 bool CActionObject::IsPictureSize(int width, int height)

@@ -89,7 +89,7 @@ public:
 
     // Something runs that has an end. Cycles and blinking have none.
     virtual bool IsBusy() const;
-    // A PlayOnce animation that has not reached its end.
+    // A PlayOnce animation or movie that has not reached its end.
     bool IsPlayingOnce() const;
 
     // Place. Each of these lets go of the other ways to move.
@@ -304,6 +304,7 @@ private:
     bool Open(const ColorField& source);
     bool Open(const PicturePixels& source);
     bool Open(const SharedPicture& source);
+    bool Open(const SharedMovie& source);
     bool CreatePicture(int width, int height, std::uint32_t type);
     void ScrollWithVisual();
 
@@ -336,6 +337,7 @@ private:
     void DrawSurface(CSurface& target, int x, int y, std::uint32_t mode, int param);
     void DrawAnime(CSurface& target, int x, int y, std::uint32_t mode, int param);
 
+    std::shared_ptr<CVostrelMovie> m_movie; // whose surface it shows
     ActionTracks m_tracks;
     CShake m_shake;
     std::deque<QueuedAction> m_queue;

@@ -5,6 +5,7 @@
 #include "engine/graphics/Anime.h"
 #include "engine/graphics/SplitSurface.h"
 #include "engine/graphics/Surface.h"
+#include "engine/graphics/VostrelMovie.h"
 #include "engine/platform/Trace.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
@@ -177,6 +178,8 @@ void CActionObject::Draw(CSurface& target, int x, int y)
 {
     if (!m_bVisible || (m_bTileX && m_nWidth <= 0) || (m_bTileY && m_nHeight <= 0))
         return;
+    if (m_movie)
+        m_movie->Update();
     const Rect area = GetDrawOffset(x, y);
     const std::uint32_t mode = m_nDrawMode | m_nMirror;
     const int param = GetDrawParam();

@@ -2,6 +2,7 @@
 
 #include "base/FixedMath.h"
 #include "engine/graphics/Anime.h"
+#include "engine/graphics/VostrelMovie.h"
 #include "state/ControllerState.h"
 #include "ui/ObjectManager.h"
 #include "ui/Transition.h"
@@ -22,6 +23,8 @@ void CActionObject::Update()
 {
     if (m_bStopped)
         return;
+    if (m_movie && IsSkipping() && m_nAttributes & ActionAttribute::PlayOnce)
+        m_movie->Stop();
     UpdatePlace();
     Advance({ActionTrack::ZoomX});
     Advance({ActionTrack::ZoomY});
@@ -113,12 +116,14 @@ void CActionObject::UpdateAfterimage()
 void CActionObject::LeaveCopy()
 {
     ActionSource source = SharedPicture{m_surface};
-    if (IsAnime())
+    if (m_movie)
+        source = SharedMovie{m_movie};
+    else if (IsAnime())
         source = SpriteAnime(m_anime, m_nAnime,
                              m_nFixedFrame >= 0 ? m_nFixedFrame : m_anime->GetFrameIndex(m_nAnime, m_nAnimeTime));
     CActionObject* const copy = RegisterChildObject(
         *this, std::make_unique<CActionObject>(m_parent.Get(), m_nPriority + m_afterimage.priority - 1, source, 0, 0,
-                                               m_nAttributes | ActionAttribute::Afterimage));
+                                               (m_nAttributes & ~ActionAttribute::PlayOnce) | ActionAttribute::Afterimage));
     if (!copy)
         return;
 
@@ -155,6 +160,9 @@ void CActionObject::LeaveCopy()
 
 bool CActionObject::IsPlayingOnce() const
 {
-    return m_nAttributes & ActionAttribute::PlayOnce && IsAnime() && m_nFixedFrame < 0
-           && m_nAnimeTime < m_anime->GetAnimeLength(m_nAnime) - 1;
+    if (!(m_nAttributes & ActionAttribute::PlayOnce))
+        return false;
+    if (IsAnime() && m_nFixedFrame < 0)
+        return m_nAnimeTime < m_anime->GetAnimeLength(m_nAnime) - 1;
+    return m_movie && m_movie->IsPlaying();
 }

@@ -9,12 +9,14 @@
 class CAnime;
 class CGFont;
 class CSurface;
+class CVostrelMovie;
 
 // What an action object shows: one of these.
 //
 //     CActionObject(parent, priority, PictureFile{"Moon.png"}, x, y, attributes)
 //     CActionObject(parent, priority, SpriteAnime("Firefly.spm", 2), x, y, attributes)
 
+// An engine movie plays, again and again unless the object has the attribute PlayOnce.
 struct PictureFile
 {
     std::string name;
@@ -64,4 +66,11 @@ struct SharedPicture
     std::shared_ptr<CSurface> surface;
 };
 
-using ActionSource = std::variant<PictureFile, SpriteAnime, FontText, ColorField, PicturePixels, SharedPicture>;
+// Goes on as it plays.
+struct SharedMovie
+{
+    std::shared_ptr<CVostrelMovie> movie;
+};
+
+using ActionSource =
+    std::variant<PictureFile, SpriteAnime, FontText, ColorField, PicturePixels, SharedPicture, SharedMovie>;

@@ -43,7 +43,7 @@ public:
     int GetWidth() const;
     int GetHeight() const;
 
-    // Takes the picture of this moment into the movie's surface, and ends a movie that has reached its end.
+    // Takes the picture of this moment into the movie's surface.
     void Update();
     // The surface that Update fills; the same one for the whole movie.
     std::shared_ptr<CSurface> GetSurface();

@@ -37,6 +37,11 @@ MovieFrames* CVostrelMovieStream::GetFrames() const
     return dynamic_cast<MovieFrames*>(GetDecoder());
 }
 
+bool CVostrelMovieStream::IsPlaying() const
+{
+    return CWaveStream::IsPlaying() && (Loops() || GetPosition() < GetLength());
+}
+
 int CVostrelMovieStream::GetClockMs() const
 {
     if (!IsPlaying())
@@ -49,8 +54,7 @@ bool CVostrelMovieStream::UpdateFrame()
     MovieFrames* const frames = GetFrames();
     if (!frames)
         return false;
-    const bool isNew = frames->SelectFrame(static_cast<std::uint32_t>(GetClockMs()));
-    if (IsPlaying() && !Loops() && GetPosition() >= GetLength())
-        Stop();
-    return isNew;
+    if (!IsPlaying())
+        Stop(); // its thread has nothing to do any more
+    return frames->SelectFrame(static_cast<std::uint32_t>(GetClockMs()));
 }

@@ -13,11 +13,13 @@ class CVostrelMovieStream final : public CWaveStream
 public:
     bool Load(const CPack* pack, const std::string& name) override;
 
+    // A movie that plays once ends with its last sample.
+    bool IsPlaying() const override;
+
     // What is heard now. A stream that has stopped stands at its end, or at 0 when it never played.
     int GetClockMs() const;
 
-    // Brings the picture of this moment; true when it is another than before. A movie that plays once stops here
-    // when it has reached its end.
+    // Brings the picture of this moment; true when it is another than before.
     bool UpdateFrame();
 
     // Null before loading.
