@@ -9,9 +9,9 @@
 #include "adv/scene/BgmName.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Message.h"
+#include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
-#include "adv/scene/Movie.h"
 #include "adv/scene/SceneTextEvents.h"
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObjectRecord.h"
@@ -70,10 +70,10 @@ void SignUpWaits()
         {WaitWord::Message, HasMessageEnded},
         {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
+        {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
-        {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
