@@ -9,11 +9,14 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
+#include "adv/scene/CallObject.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
 #include "adv/scene/SceneTextEvents.h"
+#include "adv/scene/ScreenCopy.h"
+#include "adv/scene/ScriptObjectRecord.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -62,6 +65,7 @@ void SignUpFrame()
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
+        {"screen copy", DropScreenCopy},
         {"new objects", [] { g_objectManager->FlushNewObjects(); }},
         {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
         {"loaders", StartLoaders},
@@ -77,6 +81,7 @@ void SignUpWaits()
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -96,6 +101,8 @@ void SignUpCommands()
     AddTransitionCommands();
     AddScreenEffectCommands();
     AddPlaneCommands();
+    AddObjectCommands();
+    AddCallObjectCommands();
     AddBgmCommands();
     AddVoiceCommands();
     AddMovieCommands();
@@ -111,6 +118,7 @@ void SignUpScene()
         {"screen", CoverScene},
         {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+        {"called scripts", ReleaseCallObjects},
         {"planes", ReleasePlanes},
         {"records", ClearSceneRecords},
     };
@@ -119,6 +127,8 @@ void SignUpScene()
         {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
+        {"script objects", RebuildObjects},
+        {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},

@@ -65,6 +65,8 @@ protected:
         AddTransitionCommands();
         AddScreenEffectCommands();
         AddPlaneCommands();
+        AddObjectCommands();
+        AddCallObjectCommands();
         AddBgmCommands();
         AddVoiceCommands();
     }
