@@ -1,18 +1,22 @@
 #include "app/PlayWords.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/Bgm.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "host/Text.h"
 #include "state/ControllerState.h"
+#include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
+#include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
 
 #include <cstdio>
+#include <map>
 #include <sstream>
 
 namespace
@@ -127,6 +131,51 @@ bool SetWindowMode(const std::string& argument)
     return true;
 }
 
+std::string ReadMusic(const std::string&)
+{
+    const BgmRow* const row = g_currentBgm ? g_gameTables.bgms.Find(g_currentBgm->GetNumber()) : nullptr;
+    return row ? host::ToUtf8(row->file) + " " + std::to_string(g_currentBgm->GetVolume()) : "none";
+}
+
+// Pictures of the scene that an order has put aside.
+std::map<std::string, std::vector<std::uint32_t>> g_keptPictures;
+
+std::vector<std::uint32_t> TakePicture()
+{
+    std::vector<std::uint32_t> pixels;
+    if (const auto& picture = g_objectManager->GetLastPicture())
+        picture->CopyFromPixels(pixels);
+    return pixels;
+}
+
+bool KeepPicture(const std::string& name)
+{
+    g_keptPictures[name] = TakePicture();
+    return !g_keptPictures[name].empty();
+}
+
+// Percent of the pixels that are as they were; only all of them are 100.
+std::string ReadLikeness(const std::string& name)
+{
+    const std::vector<std::uint32_t> now = TakePicture();
+    const std::vector<std::uint32_t>& before = g_keptPictures[name];
+    if (now.size() != before.size() || now.empty())
+        return "none";
+    std::size_t same = 0;
+    for (std::size_t i = 0; i < now.size(); ++i)
+        same += now[i] == before[i];
+    return std::to_string(same * 100 / now.size());
+}
+
+// Everything live goes and is made again from the records, as after a load.
+bool RebuildScene(const std::string&)
+{
+    GetGameManager().ResetScene({.fadeSounds = true, .keepsScreen = true});
+    g_objectManager->FlushDeadObjects();
+    GetGameManager().RebuildScene();
+    return true;
+}
+
 bool OpenMenu(const std::string& argument)
 {
     CMenuManager::GetInstance().OpenMenu(std::stoi(argument));
@@ -147,6 +196,8 @@ const std::vector<PlayWord> g_playWords = {
     {"setting", [](const std::string& number) { return std::to_string(g_settings.Word(std::stoi(number))); }},
     {"mouse", [](const std::string&) { return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY); }},
     {"pixel", ReadPixel},
+    {"music", ReadMusic},
+    {"likeness", ReadLikeness},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };
@@ -155,6 +206,8 @@ const std::vector<PlayOrder> g_playOrders = {
     {"start", StartScript},
     {"set", ChangeSetting},
     {"window", SetWindowMode},
+    {"keep", KeepPicture},
+    {"rebuild", RebuildScene},
     {"menu", OpenMenu},
 };
 

@@ -5,9 +5,12 @@
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/Movie.h"
+#include "adv/scene/Scene.h"
+#include "adv/scene/SceneSteps.h"
 #include "adv/scene/SceneTextEvents.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -23,6 +26,7 @@
 #include "state/Settings.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenEffects.h"
+#include "ui/Transition.h"
 
 namespace
 {
@@ -63,6 +67,8 @@ void SignUpWaits()
         {WaitWord::MessageBox, HasMessageBoxEnded},
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Movie, HasMovieEnded},
+        {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
@@ -88,13 +94,35 @@ void SignUpCommands()
 void SignUpScene()
 {
     g_textEvents = std::make_unique<CSceneTextEvents>();
+    g_completeSceneFades = CompleteSceneFades;
     g_sceneResetSteps = {
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
+        {"screen", CoverScene},
+        {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+        {"planes", ReleasePlanes},
+        {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
+        {"planes", RebuildPlanes},
+        {"visuals", RebuildVisuals},
+        {"music", RebuildMusic},
+        {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
     };
+}
+
+// The music follows the player when he leaves the window.
+class WindowEvents final : public MainWindowEvents
+{
+public:
+    void OnSoundAllowed(bool isAllowed) override { isAllowed ? ResumeBgm() : PauseBgm(); }
+};
+
+void SignUpWindow()
+{
+    static WindowEvents events;
+    g_mainWindowEvents = &events;
 }
 
 void SignUpPendingActions()
@@ -140,6 +168,7 @@ void SignUp()
     SignUpWaits();
     SignUpCommands();
     SignUpScene();
+    SignUpWindow();
     SignUpPendingActions();
     SignUpSaveParts();
 }

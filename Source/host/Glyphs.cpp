@@ -86,6 +86,7 @@ struct GlyphFont::Face
     FT_Face face = nullptr;
     double stretch = 1;    // of the width
     double thickening = 0; // of upright strokes, in pixels
+    FT_Int32 hinting = FT_LOAD_NO_HINTING;
 
     ~Face()
     {
@@ -116,6 +117,9 @@ GlyphFont::GlyphFont(const std::string& family, int halfWidth, int cellHeight, i
     if (FT_New_Face(m_face->library, reinterpret_cast<char*>(file), index, &face))
         return;
 
+    constexpr int largeEnough = 20; // strokes are readable between the pixels too, and drawn twice as fast
+    if (cellHeight < largeEnough)
+        m_face->hinting = FT_LOAD_TARGET_LIGHT;
     FT_Size_RequestRec size{FT_SIZE_REQUEST_TYPE_REAL_DIM, 0, std::clamp(cellHeight, 1, 1000) * 64, 0, 0};
     FT_Request_Size(face, &size);
     if (halfWidth > 0 && FT_Load_Char(face, 0x3042, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) == 0 &&
@@ -136,7 +140,7 @@ GlyphPicture GlyphFont::Draw(unsigned code)
     GlyphPicture picture;
     const FT_Face face = m_face->face;
     const FT_UInt index = face ? FT_Get_Char_Index(face, ToUnicode(code)) : 0;
-    if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT))
+    if (index == 0 || FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | m_face->hinting))
         return picture;
 
     const FT_GlyphSlot glyph = face->glyph;

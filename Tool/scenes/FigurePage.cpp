@@ -1,10 +1,10 @@
 #include "engine/graphics/Anime.h"
-#include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "sampledata/PictureFile.h"
 #include "sampledata/Sprite.h"
 #include "scenes/Page.h"
 #include "scenes/ShapeOutline.h"
+#include "scenes/Surfaces.h"
 
 #include <algorithm>
 #include <cmath>
@@ -106,8 +106,8 @@ class FigurePage final : public scenes::Page
 public:
     FigurePage()
     {
-        m_soriha.Load(m_surfaces, "soriha");
-        m_miruse.Load(m_surfaces, "miruse");
+        m_soriha.Load(*m_surfaces, "soriha");
+        m_miruse.Load(*m_surfaces, "miruse");
         m_miruse.x = 300;
     }
 
@@ -123,18 +123,18 @@ public:
     void Draw(scenes::Canvas& canvas) override
     {
         for (int y = 0; y < canvas.Height(); ++y)
-            m_picture.DrawHLine(0, 1279, static_cast<float>(y), y < 450 ? 0xFF4C7058 + (y / 24 << 8) : 0xFF303848);
+            m_picture->DrawHLine(0, 1279, static_cast<float>(y), y < 450 ? 0xFF4C7058 + (y / 24 << 8) : 0xFF303848);
         const bool touch = m_soriha.Body().IsHit(m_miruse.Body());
         Walker* const both[] = {&m_soriha, &m_miruse};
         for (Walker* walker : {both[m_soriha.y > m_miruse.y], both[m_soriha.y <= m_miruse.y]})
         {
-            walker->anime.Draw(m_picture, walker->pattern, walker->x, walker->y, walker->flags);
+            walker->anime.Draw(*m_picture, walker->pattern, walker->x, walker->y, walker->flags);
             const collision::CShapeList body = walker->Body();
             for (const auto& shape : body.GetShapes())
-                scenes::DrawShape(m_picture, *shape, touch ? 0xFFFFD060 : 0xFF90B0A0);
+                scenes::DrawShape(*m_picture, *shape, touch ? 0xFFFFD060 : 0xFF90B0A0);
         }
         DrawVariants();
-        canvas.Copy(0, 0, {m_picture.GetBits(), 1280, 720, m_picture.GetPitch()});
+        scenes::Show(canvas, 0, 0, *m_picture);
         canvas.Text(12, 10, touch ? "ふれた" : "ポインターに近づけてください", touch ? 0xFFFFE0A0 : 0xFFE8F0E8, 18);
         for (int i = 0; i < std::ssize(kTitles); ++i)
             canvas.Text(20 + i * 105, 684, kTitles[i], 0xFFC8D0E0, 14);
@@ -154,25 +154,25 @@ private:
         constexpr float y = 640;
         float x = -55;
         const auto next = [&] { return x += 105; };
-        anime.Draw(m_picture, pattern, next(), y);
-        anime.Draw(m_picture, pattern, next(), y, 0, 128 + swing);
-        anime.Draw(m_picture, pattern, next(), y, DrawMode::Add, 255);
-        anime.DrawRotatedScaledClipped(m_picture, pattern, next(), y, 256, 256, 256, 110, 0x1800, DrawMode::Shadow, 140);
-        anime.DrawScaled(m_picture, pattern, next(), y, 300 + swing, 300 - swing);
-        anime.DrawRotated(m_picture, pattern, next(), y - 30, 256, 256, {turn});
-        anime.DrawRotated(m_picture, pattern, next(), y, 256, 256, {0, turn, 0});
-        anime.DrawClipped(m_picture, pattern, next(), y, {-30, -70 + swing / 4, 30, -30 + swing / 4});
+        anime.Draw(*m_picture, pattern, next(), y);
+        anime.Draw(*m_picture, pattern, next(), y, 0, 128 + swing);
+        anime.Draw(*m_picture, pattern, next(), y, DrawMode::Add, 255);
+        anime.DrawRotatedScaledClipped(*m_picture, pattern, next(), y, 256, 256, 256, 110, 0x1800, DrawMode::Shadow, 140);
+        anime.DrawScaled(*m_picture, pattern, next(), y, 300 + swing, 300 - swing);
+        anime.DrawRotated(*m_picture, pattern, next(), y - 30, 256, 256, {turn});
+        anime.DrawRotated(*m_picture, pattern, next(), y, 256, 256, {0, turn, 0});
+        anime.DrawClipped(*m_picture, pattern, next(), y, {-30, -70 + swing / 4, 30, -30 + swing / 4});
         const int left = static_cast<int>(next()) - 30;
-        anime.DrawToRect(m_picture, pattern, {left, 560, left + 60 + swing / 4, 650});
-        anime.DrawParamC(m_picture, pattern, next(), y, 256, 256, wave);
-        anime.DrawParamD(m_picture, pattern, next(), y, 256, 256, wave);
-        anime.DrawOpaque(m_picture, pattern, next(), y);
+        anime.DrawToRect(*m_picture, pattern, {left, 560, left + 60 + swing / 4, 650});
+        anime.DrawParamC(*m_picture, pattern, next(), y, 256, 256, wave);
+        anime.DrawParamD(*m_picture, pattern, next(), y, 256, 256, wave);
+        anime.DrawOpaque(*m_picture, pattern, next(), y);
     }
 
-    CMemorySurfaceManager m_surfaces{0};
+    const std::unique_ptr<CSurfaceManager> m_surfaces = scenes::NewSurfaceManager(0);
     Walker m_soriha;
     Walker m_miruse;
-    CMemorySurface m_picture{1280, 720};
+    const std::shared_ptr<CSurface> m_picture = scenes::NewSurface(1280, 720);
     int m_frame = 0;
 };
 

@@ -1,7 +1,7 @@
-#include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "sampledata/Definition.h"
 #include "scenes/Page.h"
+#include "scenes/Surfaces.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
 #include "ui/text/String.h"
@@ -29,12 +29,12 @@ constexpr const char* kTexts[] = {
 class TextsPage final : public scenes::Page
 {
 public:
-    TextsPage() : m_screen(kWidth, kHeight)
+    TextsPage()
     {
         g_systemData = sampledata::ParseDefinition(sampledata::Sources("Sample").Read("Tables/System.txt"));
         g_settings = DefaultSettings();
         g_persistentTables.Reset();
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
+        g_surfaceManager = scenes::NewSurfaceManager(0);
         Type();
     }
 
@@ -60,10 +60,10 @@ public:
         constexpr std::uint32_t backgrounds[] = {0xFF1B1F2A, 0xFFD8C8A0, 0xFF6A8FB0};
         for (std::size_t i = 0; i < m_texts.size(); ++i)
         {
-            m_screen.FillRect({0, float(m_texts[i]->GetY() - kGap / 2), kWidth, kHeight}, backgrounds[i]);
-            m_texts[i]->Draw(m_screen, 0, 0);
+            m_screen->FillRect({0, float(m_texts[i]->GetY() - kGap / 2), kWidth, kHeight}, backgrounds[i]);
+            m_texts[i]->Draw(*m_screen, 0, 0);
         }
-        canvas.Copy(0, 0, {m_screen.GetBits(), kWidth, kHeight, m_screen.GetPitch()});
+        scenes::Show(canvas, 0, 0, *m_screen);
     }
 
 private:
@@ -78,7 +78,7 @@ private:
         }
     }
 
-    CMemorySurface m_screen;
+    const std::shared_ptr<CSurface> m_screen = scenes::NewSurface(kWidth, kHeight);
     std::vector<std::unique_ptr<CString>> m_texts;
 };
 

@@ -1,13 +1,16 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/CommandShape.h"
+#include "adv/menu/MenuManager.h"
 #include "engine/platform/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
 #include "game/ConfigFile.h"
+#include "state/ControllerState.h"
 #include "state/PersistentTables.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/SystemSounds.h"
 
 namespace
 {
@@ -18,6 +21,32 @@ void Disable(std::string message)
 {
     g_stateMap.m_mapString[MessageKey] = std::move(message);
     g_stateMap.m_mapInt[Key] = 1;
+}
+
+// The script goes on when the menu has closed. `line`: what the system voice says to it.
+void OpenMenu(int type, int argument, int line)
+{
+    PlaySystemVoice(line);
+    CMenuManager::GetInstance().OpenMenu(type, argument);
+    g_nWaitWord = WaitWord::Menu;
+}
+
+// Afterwards the flag tells whether the player has saved; below 0 nobody asks.
+void OpenSaveMenu(int flag)
+{
+    if (flag >= 0)
+        SetScriptFlag(flag, 0);
+    OpenMenu(MenuType::Save, flag, 8);
+}
+
+void OpenLoadMenu()
+{
+    OpenMenu(MenuType::Load, -1, 9);
+}
+
+void OpenConfigMenu()
+{
+    OpenMenu(MenuType::Settings, -1, 10);
 }
 
 // Values that the player keeps from game to game.
@@ -47,6 +76,9 @@ void AddSwitchCommands()
         {15, Disable<key::SaveDisabled, key::SaveDisabledMessage>},
         {16, SetSwitch<key::TitleDisabled, 0>},
         {17, Disable<key::TitleDisabled, key::TitleDisabledMessage>},
+        {18, OpenSaveMenu},
+        {19, OpenLoadMenu},
+        {20, OpenConfigMenu},
         {76, SetScriptFlag},
         {77, GetScriptFlag},
         {78, SetValue<&Tables::systemValues>},
@@ -59,5 +91,7 @@ void AddSwitchCommands()
         {85, GetValue<&Tables::sceneFlags>},
         {86, SetValue<&Tables::eventFlags>},
         {87, GetValue<&Tables::eventFlags>},
+        {288, SetSwitch<key::FaceHidden, 0>},
+        {289, SetSwitch<key::FaceHidden, 1>},
     });
 }

@@ -1,5 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
+#include "adv/scene/ActionRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/Visual.h"
@@ -112,18 +113,22 @@ void DelVisual()
         DeletePlaneVisual();
 }
 
+// Records a change as the command `objectCommand` does for script objects, and starts it. Null without a live visual.
+CVisual* StartChange(int objectCommand, std::initializer_list<int> values)
+{
+    const ActionOrder order = RecordAction(GetPlaneVisualMap(), objectCommand, values);
+    CVisual* const visual = GetLiveVisual();
+    if (visual)
+        visual->Start(order.group, order.arguments);
+    return visual;
+}
+
 void ZoomVisual(int time, int zoomX, int zoomY, int centerX, int centerY, bool wait)
 {
-    Record(GetPlaneVisualMap(), {
-                                    {key::ZoomX, FromPercent(zoomX)},
-                                    {key::ZoomY, FromPercent(zoomY)},
-                                    {key::CenterX, centerX},
-                                    {key::CenterY, centerY},
-                                });
-    CVisual* const visual = GetLiveVisual();
+    Record(GetPlaneVisualMap(), {{key::CenterX, centerX}, {key::CenterY, centerY}});
+    CVisual* const visual = StartChange(307, {time, zoomX, zoomY});
     if (!visual)
         return;
-    visual->Zoom(HundredthsToFrames(time), time & ~0xFFFF, FromPercent(zoomX), FromPercent(zoomY));
     visual->SetCenterX(centerX);
     visual->SetCenterY(centerY);
     if (wait)
@@ -132,17 +137,7 @@ void ZoomVisual(int time, int zoomX, int zoomY, int centerX, int centerY, bool w
 
 void PinbokeVisual(int time, int type, int value, int distance, int count, bool wait)
 {
-    Record(GetPlaneVisualMap(), {
-                                    {key::PinbokeType, type},
-                                    {key::PinbokeValue, FromPercent(value)},
-                                    {key::PinbokeDistance, distance},
-                                    {key::PinbokeCount, count},
-                                });
-    CVisual* const visual = GetLiveVisual();
-    if (!visual)
-        return;
-    visual->Pinboke(HundredthsToFrames(time), time & ~0xFFFF, type, FromPercent(value), distance, count);
-    if (wait)
+    if (StartChange(322, {time, type, value, distance, count}) && wait)
         WaitVisual<Pinboke>();
 }
 

@@ -24,6 +24,7 @@ public:
     bool IsFadingOut() const { return m_bFadingOut; }
 
     void SetVolume(int duration, int volume);
+    int GetVolume() const { return m_volume.GetValue(); } // now
     void SetPan(int duration, int pan);     // -100 left to 100 right
     void SetSpeed(int duration, int speed); // 100 as it was recorded; faster is higher, too
 

@@ -29,20 +29,6 @@ struct Picture
     int GetWidth() const { return surface ? surface->GetWidth() : tiles->GetWidth(); }
     int GetHeight() const { return surface ? surface->GetHeight() : tiles->GetHeight(); }
 
-    static Picture Load(const std::string& name)
-    {
-        if (auto surface = LoadSurfaceByName(name, SurfaceType::Texture))
-            return {surface, nullptr};
-        return {nullptr, LoadSplitSurface(name, SurfaceType::Texture)};
-    }
-
-    static Picture Create(int width, int height)
-    {
-        if (auto surface = CreateSurfaceShared(width, height, SurfaceType::Texture))
-            return {surface, nullptr};
-        return {nullptr, CreateSplitSurface(width, height, SurfaceType::Texture)};
-    }
-
     void DrawTo(const Picture& target, DrawFamily family, int left, int top, std::uint32_t mode, int param) const
     {
         const bool replaces = family == DrawFamily::Blt;
@@ -61,6 +47,22 @@ struct Picture
                      : tiles->BlendToSplitWhole(*target.tiles, x, y, mode, param);
     }
 };
+
+// Both are empty when there is no such picture, or no memory for it.
+
+Picture OpenSource(const std::string& name)
+{
+    if (auto surface = LoadSurfaceByName(name, SurfaceType::Texture))
+        return {surface, nullptr};
+    return {nullptr, LoadSplitSurface(name, SurfaceType::Texture)};
+}
+
+Picture MakePicture(int width, int height)
+{
+    if (auto surface = CreateSurfaceShared(width, height, SurfaceType::Texture))
+        return {surface, nullptr};
+    return {nullptr, CreateSplitSurface(width, height, SurfaceType::Texture)};
+}
 
 bool IsOpaque(CSurface& surface)
 {
@@ -109,8 +111,8 @@ void CVisual::CaptureScreen()
 
 void CVisual::OpenRow(const VisualRow& row)
 {
-    if (!AddPicture(row.picture, 0, 0, DrawFamily::Blt) ||
-        (!row.overlay.empty() && !AddPicture(row.overlay, row.overlayX, row.overlayY, DrawFamily::Draw)))
+    if (!Load(row.picture, 0, 0, DrawFamily::Blt) ||
+        (!row.overlay.empty() && !Load(row.overlay, row.overlayX, row.overlayY, DrawFamily::Draw)))
     {
         Trace("ビジュアルCG(%s)の初期化に失敗しました", row.picture.c_str());
         Release();
@@ -128,14 +130,14 @@ void CVisual::OpenRow(const VisualRow& row)
 }
 
 // Draws a file into the visual's own picture, which the first one makes as large as itself.
-bool CVisual::AddPicture(const std::string& name, int x, int y, DrawFamily family)
+bool CVisual::Load(const std::string& name, int x, int y, DrawFamily family)
 {
-    const Picture source = Picture::Load(name);
+    const Picture source = OpenSource(name);
     if (!source)
         return false;
     if (!m_surface && !m_splitSurface)
     {
-        const Picture own = Picture::Create(source.GetWidth(), source.GetHeight());
+        const Picture own = MakePicture(source.GetWidth(), source.GetHeight());
         if (!own)
             return false;
         m_surface = own.surface;

@@ -28,7 +28,7 @@ Quad LineCorners(PointF from, PointF to)
     const float dx = to.x - from.x;
     const float dy = to.y - from.y;
     const bool isFlat = std::abs(dx) >= std::abs(dy);
-    const float length = std::max({std::abs(dx), std::abs(dy)});
+    const float length = std::max(std::abs(dx), std::abs(dy));
     const PointF along = length > 0 ? PointF{dx / length / 2, dy / length / 2} : PointF{0.5f, 0};
     const PointF aside = isFlat ? PointF{0, 0.5f} : PointF{0.5f, 0};
     const PointF start{from.x + 0.5f - along.x, from.y + 0.5f - along.y};
@@ -84,7 +84,9 @@ host::GpuTexture CD3DSurface::GetTexture()
         m_texture = m_batch.CreateTexture(m_nWidth, m_nHeight);
     if (!m_texture)
     {
-        Trace("CreateTexture失敗(%dx%d)\n\t→マネージドサーフェースに切り替え", m_nWidth, m_nHeight);
+        Trace("CreateTexture失敗(%dx%d)", m_nWidth, m_nHeight);
+        if (m_nType & SurfaceType::RenderTarget)
+            Trace("\t→マネージドサーフェースに切り替え");
         m_nType &= ~SurfaceType::RenderTarget; // from now on it is drawn into in memory
         return 0;
     }
@@ -139,7 +141,7 @@ CD3DSurface* CD3DSurface::FindCardTarget(CSurface& target)
     return surface && surface != this && surface->IsDrawnByCard() && GetTexture() ? surface : nullptr;
 }
 
-// Draws into this surface.
+// Onto this surface, as far as its clip rectangle lets them.
 void CD3DSurface::AddLayers(const CardLayers& layers, host::GpuQuad quad, host::GpuTexture shown)
 {
     const int left = Truncate(m_rcClip.left);

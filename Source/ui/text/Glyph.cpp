@@ -169,8 +169,8 @@ Glyph GlyphBook::Make(Strokes strokes) const
         for (int x = 0; x < strokes.width; ++x)
         {
             const std::size_t at = static_cast<std::size_t>(y + edge) * width + x + edge;
-            if (dark[at])
-                glyph.strokes[at] = strokes.coverage[y * strokes.width + x] * 255 / dark[at] * 0x010101u;
+            if (const int coverage = strokes.coverage[y * strokes.width + x])
+                glyph.strokes[at] = coverage * 255 / dark[at] * 0x010101u;
         }
     return glyph;
 }

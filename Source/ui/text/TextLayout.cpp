@@ -30,9 +30,11 @@ struct Bracket
 
 constexpr Bracket kHanging[] = {{"「", "」"}, {"『", "』"}, {"（", "）"}};
 
+// For punctuation only, whose codes all have the same lead byte.
 bool Contains(std::string_view characters, unsigned code)
 {
-    for (std::size_t i = 0; i < characters.size(); i += 2)
+    constexpr unsigned lead = 0x81;
+    for (std::size_t i = 0; code >> 8 == lead && i < characters.size(); i += 2)
         if (sjis::CharCode(characters, i) == code)
             return true;
     return false;

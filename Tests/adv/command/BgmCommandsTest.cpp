@@ -1,11 +1,8 @@
 #include "adv/command/CommandFixture.h"
-#include "adv/command/SceneCommands.h"
 #include "adv/scene/Bgm.h"
 
 namespace
 {
-
-const bool g_isSignedUp = (AddBgmCommands(), true);
 
 class BgmCommands : public CommandFixture
 {

@@ -1,29 +1,41 @@
 #pragma once
 
 #include "adv/scene/SceneSounds.h"
+#include "adv/command/SceneCommands.h"
+#include "adv/scene/PictureFilter.h"
+#include "adv/scene/PlaneObjects.h"
+#include "engine/graphics/MemorySurface.h"
+#include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/MapData.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
+#include "sampledata/PictureFile.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "ui/ScreenEffects.h"
+#include "ui/Transition.h"
 
 #include <algorithm>
 #include <stdexcept>
 #include <string_view>
 
-// Calls commands as the main script does, in a game whose screen is 1280 x 720 and whose sounds are flat.
+// Calls commands as the main script does, in a game whose screen is 320 x 180 and whose sounds are flat.
 class CommandFixture : public SceneSounds
 {
 protected:
     CommandFixture()
     {
-        g_nBaseScreenWidth = 1280;
-        g_nBaseScreenHeight = 720;
+        static const bool isSignedUp = (SignUp(), true);
+        EXPECT_TRUE(isSignedUp);
+        g_nBaseScreenWidth = 320;
+        g_nBaseScreenHeight = 180;
         g_settings.effectSpeed = 16;
         g_surfaceManager = std::make_unique<CMemorySurfaceManager>(1 << 24);
+        g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, 256, 256);
+        m_screen.Create(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Plain);
         ResetStateMap();
         g_mainScript = std::make_unique<CScript>();
         g_nWaitWord = WaitWord::Run;
@@ -33,11 +45,26 @@ protected:
     ~CommandFixture() override
     {
         g_objectManager.reset();
+        g_planeObjects.clear();
+        g_fillDraw = {};
+        GetScreenEffects().ClearRecords();
+        g_splitSurfaceManager.reset();
         g_surfaceManager.reset();
         g_mainScript.reset();
         g_stateMap.Clear();
         g_bStateReplay = false;
         g_nWaitWord = WaitWord::Run;
+    }
+
+    static void SignUp()
+    {
+        AddSwitchCommands();
+        AddVisualCommands();
+        AddTransitionCommands();
+        AddScreenEffectCommands();
+        AddPlaneCommands();
+        AddBgmCommands();
+        AddVoiceCommands();
     }
 
     // A script may leave the last arguments out; here they are then 0.
@@ -54,4 +81,25 @@ protected:
     static int TakeWait() { return std::exchange(g_nWaitWord, WaitWord::Run); }
 
     static int Recorded(const char* name, int missing = -999) { return g_stateMap.GetInt(name, missing); }
+
+    // A picture file of one colour for each pixel.
+    void AddPicture(const std::string& name, int width, int height, const std::function<std::uint32_t(int x, int y)>& color)
+    {
+        std::vector<std::uint32_t> pixels;
+        for (int i = 0; i < width * height; ++i)
+            pixels.push_back(color(i % width, i / width));
+        m_folder.Write(name, sampledata::ToPng({pixels.data(), width, height, width}, sampledata::PngKind::ColorAlpha));
+        OpenContent();
+    }
+
+    // One more frame of the game, and what the player sees then: 0xRRGGBB.
+    std::uint32_t See(int x, int y)
+    {
+        GetScreenEffects().Step();
+        Run(1);
+        g_objectManager->DrawScreen(m_screen);
+        return m_screen.GetPixel(x, y) & 0xFFFFFF;
+    }
+
+    CMemorySurface m_screen;
 };

@@ -1,18 +1,9 @@
 #include "adv/command/CommandFixture.h"
-#include "adv/command/SceneCommands.h"
-#include "adv/scene/PlaneObjects.h"
-#include "ui/ScreenEffectTracks.h"
 
 namespace
 {
 
-const bool g_isSignedUp = (AddPlaneCommands(), AddScreenEffectCommands(), true);
-
-class PlaneCommands : public CommandFixture
-{
-protected:
-    ~PlaneCommands() override { g_screenEffectTracks.planes.clear(); }
-};
+using PlaneCommands = CommandFixture;
 
 } // namespace
 

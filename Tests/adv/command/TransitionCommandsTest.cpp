@@ -1,6 +1,4 @@
 #include "adv/command/CommandFixture.h"
-#include "adv/command/SceneCommands.h"
-#include "engine/graphics/MemorySurface.h"
 #include "game/ScriptWait.h"
 #include "host/Text.h"
 #include "sampledata/ScriptCompiler.h"
@@ -9,13 +7,9 @@
 namespace
 {
 
-const bool g_isSignedUp = (AddTransitionCommands(), AddSwitchCommands(), true);
-
 class TransitionCommands : public CommandFixture
 {
 protected:
-    ~TransitionCommands() override { g_fillDraw = {}; }
-
     // Runs until it is over and says how many frames it took.
     static int Finish()
     {
@@ -31,9 +25,7 @@ protected:
 TEST_F(TransitionCommands, LeaveTheScreenAsTheyRecordIt)
 {
     GetPlaneVisualMap();
-    CMemorySurface screen;
-    screen.Create(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Plain);
-    g_objectManager->DrawScreen(screen); // what a cross-fade comes from
+    See(0, 0); // what a cross-fade comes from
     int covers = 0;
     for (const CommandInfo& command : kStoryCommands)
     {

@@ -37,6 +37,11 @@ protected:
     void AddFlat(const std::string& name, int frames, int value)
     {
         m_folder.Write(name, sampledata::ToWave(MakeSound(frames, [=](int) { return value / 32768.0; })));
+        OpenContent();
+    }
+
+    void OpenContent()
+    {
         g_contentPack->Reset();
         g_contentPack->OpenFolder(m_folder / "");
     }
