@@ -75,6 +75,20 @@ void EmptyFrame(benchmark::State& state)
     }
 }
 
+// A script that steers 29 objects in every frame, without the drawing.
+void SteeredFrame(benchmark::State& state)
+{
+    StartGame();
+    CGameManager& game = GetGameManager();
+    game.LoadScript("Letter", 1);
+    g_nWaitWord = WaitWord::Run;
+    for (auto _ : state)
+    {
+        game.PollInput();
+        game.Update();
+    }
+}
+
 // How late the frames of a minute start, in milliseconds.
 void Pace(benchmark::State& state)
 {
@@ -159,6 +173,7 @@ void StepBack(benchmark::State& state)
 
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK(SteeredFrame)->Name("Game/SteeredFrame")->Unit(benchmark::kMillisecond);
 BENCHMARK(Save)->Name("Game/Save")->Unit(benchmark::kMillisecond);
 BENCHMARK(AutoSave)->Name("Game/AutoSave")->Unit(benchmark::kMillisecond);
 BENCHMARK(Load)->Name("Game/Load")->Unit(benchmark::kMillisecond);

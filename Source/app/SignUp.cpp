@@ -9,11 +9,14 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
+#include "adv/scene/CallObject.h"
 #include "adv/scene/Message.h"
 #include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
 #include "adv/scene/SceneTextEvents.h"
+#include "adv/scene/ScreenCopy.h"
+#include "adv/scene/ScriptObjectRecord.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/WaveManager.h"
@@ -31,6 +34,7 @@
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 #include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
 
@@ -61,6 +65,7 @@ void SignUpFrame()
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
         {"objects", UpdateObjects},
+        {"screen copy", DropScreenCopy},
         {"new objects", [] { g_objectManager->FlushNewObjects(); }},
         {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
         {"loaders", StartLoaders},
@@ -76,6 +81,7 @@ void SignUpWaits()
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -95,6 +101,8 @@ void SignUpCommands()
     AddTransitionCommands();
     AddScreenEffectCommands();
     AddPlaneCommands();
+    AddObjectCommands();
+    AddCallObjectCommands();
     AddBgmCommands();
     AddVoiceCommands();
     AddMovieCommands();
@@ -110,25 +118,39 @@ void SignUpScene()
         {"screen", CoverScene},
         {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+        {"called scripts", ReleaseCallObjects},
         {"planes", ReleasePlanes},
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
+        {"definition", RebuildDefinition},
         {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
+        {"script objects", RebuildObjects},
+        {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},
+        {"message wait", RebuildMessageWait},
     };
 }
 
-// The music follows the player when he leaves the window.
+// The music follows the player when he leaves the window; his last word is spoken without menus.
 class WindowEvents final : public MainWindowEvents
 {
 public:
     void OnSoundAllowed(bool isAllowed) override { isAllowed ? ResumeBgm() : PauseBgm(); }
+    void OnQuitScript() override
+    {
+        CMenuManager& menus = CMenuManager::GetInstance();
+        if (g_checkWindow)
+            g_checkWindow->Release();
+        menus.CloseAll();
+        if (g_nControllerState != ControllerState::Play)
+            menus.OnMenuClosed();
+    }
 };
 
 void SignUpWindow()

@@ -36,6 +36,12 @@ constexpr int FromDegrees(int degrees)
     return static_cast<int>(std::int64_t{degrees} * 65536 / 360);
 }
 
+// 0xRRGGBB from the low bytes of the three.
+constexpr int PackColor(int red, int green, int blue)
+{
+    return (red & 255) << 16 | (green & 255) << 8 | (blue & 255);
+}
+
 // Scripts number the ways to draw from 0 to 6: as it is, dark, light, alpha, add, subtract, alpha and add. Others
 // count as 0.
 int ToDrawMode(int number);

@@ -25,6 +25,16 @@ constexpr std::size_t CountArguments(Result (Class::*)(Arguments...))
 template <auto Function, std::size_t Given = 0, std::size_t Left = 0>
 using ArgumentsOf = std::array<int, CountArguments(Function) - Given - Left>;
 
+// A record with these values under these keys, in order.
+template <const char* const&... Keys>
+CMapData NameValues(const std::array<int, sizeof...(Keys)>& values)
+{
+    CMapData record;
+    auto value = values.begin();
+    ((record.m_mapInt[Keys] = *value++), ...);
+    return record;
+}
+
 // A command that only says how something is from now on.
 template <const char* const& Key, int Value>
 void SetSwitch()

@@ -108,11 +108,6 @@ void StartAfterimageZoom(int time, int level, int zoom)
     GetScreenEffects().SetScreenAfterimage(time, level, 0, 0, zoom);
 }
 
-int PackColor(int red, int green, int blue)
-{
-    return (red & 255) << 16 | (green & 255) << 8 | (blue & 255);
-}
-
 void StartSpeedLines(int time, int count, int angle, int speed, int length, int width, int brightness, int red,
                      int green, int blue)
 {

@@ -186,9 +186,15 @@ bool CActionObject::Open(const SharedMovie& source)
     return m_movie && Open(SharedPicture{m_movie->GetSurface()});
 }
 
+bool CActionObject::IsPictureSize(int width, int height)
+{
+    constexpr int largest = 16384;
+    return width > 0 && height > 0 && width <= largest && height <= largest;
+}
+
 bool CActionObject::CreatePicture(int width, int height, std::uint32_t type)
 {
-    if (width > 0 && height > 0)
+    if (IsPictureSize(width, height))
         m_surface = CreateSurfaceShared(width, height, type);
     if (!m_surface)
     {

@@ -15,6 +15,7 @@
 
 class CSplitSurface;
 struct RasterWave;
+enum class DrawFamily;
 
 // Given to an action object when it is made; the bits can be joined.
 namespace ActionAttribute
@@ -28,6 +29,10 @@ enum : int
     Afterimage = 0x20,
     Battle = 0x2000,
     BattleBack = 0x4000,
+
+    // Script objects that are part of the scene lie behind the stands, or:
+    BeforeStands = 0x1,
+    AmongStands = 0x1000, // beside those that stand at their natural size
 
     Opaque = 0x4,        // replaces what lies below, its alpha included
     NoScroll = 0x8,      // stays when its plane scrolls
@@ -227,6 +232,9 @@ public:
     // What it covers when it is drawn with its origin at (x, y). Of an animation: its pattern as it is.
     Rect GetDestRect(int x, int y, bool withPinboke) const;
 
+    // Not empty, and no larger than a device can show.
+    static bool IsPictureSize(int width, int height);
+
     int m_nAttributes = 0;       // ActionAttribute; layer and scrolling are set when the object is made
     std::uint32_t m_nMirror = 0; // DrawMode::MirrorX, MirrorY
     Point m_drawOffset;          // the picture's corner, seen from the object's place
@@ -246,6 +254,9 @@ protected:
     void SetPictureSize(int width, int height);
     // Colours the picture that it has.
     void ApplyEffect(const PictureFilter& filter);
+    // Draws a file into the object's own picture, coloured and mirrored by m_filter. The first one makes the picture as
+    // large as itself.
+    bool LoadPicture(const std::string& name, int x, int y, DrawFamily family);
 
     std::shared_ptr<CSplitSurface> m_splitSurface; // for pictures too large for one surface
     PictureFilter m_filter; // that its picture went through

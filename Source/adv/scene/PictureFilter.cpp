@@ -10,11 +10,6 @@
 namespace
 {
 
-std::uint32_t PackColor(int red, int green, int blue)
-{
-    return (red & 0xFF) << 16 | (green & 0xFF) << 8 | (blue & 0xFF);
-}
-
 int Share(const PictureFilter& filter)
 {
     return FromPercent(filter.value1);

@@ -3,6 +3,8 @@
 #include "adv/scene/Bgm.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
+#include "adv/scene/ScriptObject.h"
+#include "adv/scene/ScriptObjectRecord.h"
 #include "engine/platform/MapData.h"
 #include "game/SceneSteps.h"
 #include "state/StateKeys.h"
@@ -35,6 +37,18 @@ void ForEachRecord(const char* kind, Function function)
             function(std::atoi(number.c_str()), record);
 }
 
+// The same with each plane as the current one.
+template <class Function>
+void OnEachPlane(const char* kind, Function function)
+{
+    const int current = GetCurrentPlane();
+    ForEachRecord(kind, [&](int plane, const CMapData& records) {
+        g_stateMap.m_mapInt[key::CurrentPlane] = plane;
+        function(records);
+    });
+    g_stateMap.m_mapInt[key::CurrentPlane] = current;
+}
+
 } // namespace
 
 void CoverScene(const SceneReset& reset)
@@ -57,6 +71,7 @@ void FadeOutMusic(const SceneReset& reset)
 
 void ReleasePlanes(const SceneReset&)
 {
+    DeleteScriptObjects(true);
     while (!g_planeObjects.empty())
         ReleasePlaneObjects(g_planeObjects.begin()->first);
     g_objectManager->DeletePlane(-1);
@@ -94,12 +109,15 @@ void RebuildPlanes()
 
 void RebuildVisuals()
 {
-    const int current = GetCurrentPlane();
-    ForEachRecord(key::Visuals, [](int plane, const CMapData&) {
-        g_stateMap.m_mapInt[key::CurrentPlane] = plane;
-        MakeVisualFromRecord();
+    OnEachPlane(key::Visuals, [](const CMapData&) { MakeVisualFromRecord(); });
+}
+
+void RebuildObjects()
+{
+    OnEachPlane(key::Objects, [](const CMapData& records) {
+        for (const auto& [number, record] : records.m_mapChild)
+            MakeScriptObject(std::atoi(number.c_str()));
     });
-    g_stateMap.m_mapInt[key::CurrentPlane] = current;
 }
 
 void RebuildMusic()

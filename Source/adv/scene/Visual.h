@@ -32,7 +32,6 @@ public:
 private:
     void CaptureScreen();
     void OpenRow(const VisualRow& row);
-    bool Load(const std::string& name, int x, int y, DrawFamily family);
     void BlurPicture();
     std::shared_ptr<CSurface> MakeThumbnail() const;
 

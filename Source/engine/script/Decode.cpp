@@ -370,6 +370,12 @@ void CDecode::ClearCallStack()
     EnterScope();
 }
 
+void CDecode::ClearStacks()
+{
+    m_argumentStack.clear();
+    m_valueStack.clear();
+}
+
 void CDecode::EnterScope()
 {
     m_code = m_callStack.empty() ? &m_file.main : &m_file.functions.at(m_callStack.back().function);

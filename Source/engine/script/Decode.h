@@ -95,6 +95,9 @@ public:
     int m_nLine = 0;
 
 protected:
+    // What was meant for a command that never came.
+    void ClearStacks();
+
     bool IsInFunction() const { return !m_callStack.empty(); }
 
     // Ends the script; the reason goes to the error output.

@@ -8,6 +8,8 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 
+#include <tuple>
+
 ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
 {
     if (m_bIsolated)
@@ -34,8 +36,25 @@ void CScript::RunIsolated()
     LoadState(state);
 }
 
+void CScript::RunSection(int marker)
+{
+    if (!JumpToMarker(marker))
+        return;
+    ClearStacks();
+    RefillBudget();
+    const auto waiting = std::tuple(g_nWaitWord, g_wait, g_bgmWaitPosition);
+    bool goesOn = true;
+    while (goesOn)
+    {
+        goesOn = Execute() && !m_bRetry;
+        std::tie(g_nWaitWord, g_wait, g_bgmWaitPosition) = waiting;
+    }
+}
+
 int ScriptValueHook(int value)
 {
+    if (!g_bKeepsScriptValues)
+        return value;
     if (g_bReplayValues)
     {
         if (g_rollbackHistory.empty() || g_nReplayValueIndex >= std::ssize(g_rollbackHistory.back().values))

@@ -17,6 +17,10 @@ public:
     // Inside a function the saved position is exact, and nothing is left to step over.
     void RunIsolated();
 
+    // Runs a section from its marker to its end, at once and beside the main script: what it does holds up neither of
+    // them. The run ends early at a command that would have to come again, and with the budget.
+    void RunSection(int marker);
+
     std::string m_strStartName; // system file that this script has switched to
     bool m_bFrameDrawn = true;  // since a command began to wait for the next drawn frame
 
@@ -32,6 +36,9 @@ inline std::unique_ptr<CScript> g_mainScript;
 // Every command passes on what it reads from outside the script: random numbers, the time, settings,
 // places on screen. The history keeps these values, and a replay gets the same ones again.
 int ScriptValueHook(int value);
+
+// Off for scripts that run with the frames: a replay has none.
+inline bool g_bKeepsScriptValues = true;
 
 // True when skipping may pass the text on screen: it was read before, or the scene does not ask.
 bool IsReadCheckDisabled();

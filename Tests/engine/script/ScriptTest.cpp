@@ -64,6 +64,21 @@ TEST_F(ScriptTest, ForgetsARepetitionThatWasLeft)
     }
 }
 
+// What runs beside the story neither waits nor stays in the middle of anything.
+TEST_F(ScriptTest, RunsASectionAtOnce)
+{
+    Compile({{"Main.txt", "var x = 1\n"
+                          "marker 1\n    AddMessage(\"{x}\")\n    x++\n    CrossFade132(x, 1)\n    AddMessage(\"late\")\n"
+                          "marker 2\n    while 1\n        x++\n"}});
+    CScript script;
+    ASSERT_TRUE(script.Load("Main.bin", &m_pack));
+    script.RunSection(1);
+    script.RunSection(9); // no such place
+    script.RunSection(1);
+    EXPECT_THAT(g_scriptLog, ElementsAre("1", "not yet 2", "2", "fade 3", "late"));
+    script.RunSection(2); // comes back
+}
+
 TEST_F(ScriptTest, StepsOverOneCommandWithoutDoingIt)
 {
     CScript& script = StartMainScript(

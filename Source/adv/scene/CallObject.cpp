@@ -1,0 +1,137 @@
+#include "adv/scene/CallObject.h"
+
+#include "engine/platform/MapData.h"
+#include "engine/platform/Pack.h"
+#include "engine/platform/Paths.h"
+#include "engine/platform/Trace.h"
+#include "game/SceneSteps.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/ObjectManager.h"
+
+#include <cstdlib>
+#include <utility>
+
+std::map<int, TObjectPointer<CCallObject>> g_callObjects;
+
+namespace
+{
+
+NameMap<CMapData>& GetRecords()
+{
+    return g_stateMap.m_mapChild[key::CallObjects].m_mapChild;
+}
+
+CCallObject* Make(int number, const CMapData& record)
+{
+    CCallObject* const object = RegisterObject(std::make_unique<CCallObject>(
+        number, record.GetString(key::FileName), record.GetInt(key::Bank), record.GetInt(key::ReleaseBank)));
+    g_callObjects[number].Set(object);
+    return object;
+}
+
+} // namespace
+
+CCallObject::CCallObject(int number, const std::string& file, int runMarker, int releaseMarker)
+    : CScriptObject(number, 0, Owner::Other), m_nRunMarker(runMarker), m_nReleaseMarker(releaseMarker)
+{
+    if (!m_script.Load(ReplaceExtension(file, "bin"), g_contentPack.get()))
+        Trace("スクリプト(%s)の読み込みに失敗しました", file.c_str());
+}
+
+void CCallObject::Start(int marker, const CallParameters& parameters)
+{
+    m_script.SetCallParameters(marker, parameters);
+    RunScript(marker);
+}
+
+void CCallObject::Update()
+{
+    const bool keepsValues = std::exchange(g_bKeepsScriptValues, false);
+    RunScript(m_nRunMarker);
+    g_bKeepsScriptValues = keepsValues;
+}
+
+void CCallObject::RunScript(int marker)
+{
+    m_bRunning = true;
+    m_script.RunSection(marker);
+    m_bRunning = false;
+
+    if (m_ending == Ending::Finish)
+        Finish();
+    else if (m_ending == Ending::Release)
+        Release();
+    else if (const auto record = GetRecords().find(std::to_string(m_nId)); record != GetRecords().end())
+        m_script.SaveState(record->second);
+}
+
+void CCallObject::Finish()
+{
+    if (m_bRunning)
+    {
+        m_ending = Ending::Finish;
+        return;
+    }
+    m_bRunning = true;
+    if (!IsReleased())
+        m_script.RunSection(m_nReleaseMarker);
+    m_bRunning = false;
+    Release();
+}
+
+void CCallObject::Release()
+{
+    if (!m_bRunning)
+        CScriptObject::Release();
+    else if (m_ending == Ending::None)
+        m_ending = Ending::Release;
+}
+
+void CCallObject::LoadScriptState(const CMapData& record)
+{
+    m_script.LoadState(record);
+}
+
+void CreateCallObject(int number, const std::string& file, int runMarker, int startMarker, int releaseMarker,
+                      const CallParameters& parameters)
+{
+    if (HasCallObject(number))
+        return;
+    CMapData& record = GetRecords()[std::to_string(number)];
+    record.m_mapInt[key::Bank] = runMarker;
+    record.m_mapInt[key::ReleaseBank] = releaseMarker;
+    record.m_mapString[key::FileName] = file;
+    if (CCallObject* const object = Make(number, record))
+        object->Start(startMarker, parameters);
+}
+
+void DeleteCallObject(int number)
+{
+    if (number >= 0 && !HasCallObject(number))
+        return;
+    if (number < 0)
+        g_stateMap.m_mapChild.erase(key::CallObjects);
+    else
+        GetRecords().erase(std::to_string(number));
+    // Their last sections can create and delete others.
+    for (const auto& [id, object] : std::map(g_callObjects))
+        if (object && (number < 0 || id == number))
+            object->Finish();
+}
+
+void ReleaseCallObjects(const SceneReset& reset)
+{
+    if (reset.clearRecords)
+        DeleteCallObject(-1);
+    for (const auto& [number, object] : g_callObjects)
+        if (object)
+            object->Release();
+}
+
+void RebuildCallObjects()
+{
+    for (const auto& [number, record] : GetRecords())
+        if (CCallObject* const object = Make(std::atoi(number.c_str()), record))
+            object->LoadScriptState(record);
+}
