@@ -89,8 +89,8 @@ public:
     void SaveCallStack(CMapData& map) const;
     void LoadCallStack(const CMapData& map);
 
-    // Where the main code stands. Only a script that was saved inside a function needs it: the label of
-    // any other says the same and stays right when the script is changed.
+    // The label, and where the main code stands. Only a script that was saved inside a function needs the
+    // latter: the label of any other says the same and stays right when the script is changed.
     void SavePosition(CMapData& map) const;
     void LoadPosition(const CMapData& map);
 

@@ -179,14 +179,16 @@ void CDecode::MoveBehindCall(int function)
 
 void CDecode::SavePosition(CMapData& map) const
 {
+    map.m_mapInt[key::ScriptLabel] = m_nCurrentLabel;
     map.m_mapInt[key::ScriptPosition] = m_nProgramCounter;
 }
 
 void CDecode::LoadPosition(const CMapData& map)
 {
-    if (const auto position = map.m_mapInt.find(key::ScriptPosition);
-        position != map.m_mapInt.end() && !m_callStack.empty())
-        m_nProgramCounter = position->second;
+    if (m_callStack.empty())
+        return;
+    m_nCurrentLabel = map.GetInt(key::ScriptLabel, m_nCurrentLabel);
+    m_nProgramCounter = map.GetInt(key::ScriptPosition, m_nProgramCounter);
 }
 
 void CDecode::SaveGlobals(CMapData& map) const
