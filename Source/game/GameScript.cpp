@@ -51,6 +51,9 @@ void CGameManager::JumpToSelectBank(int event, int object)
 {
     const int label = g_mainScript->m_nCurrentLabel;
     const int marker = g_stateMap.GetInt(key::ChoiceBank);
+    CMapData place;
+    g_mainScript->SaveCallStack(place);
+    g_mainScript->SavePosition(place);
     if (marker >= 0 && g_mainScript->JumpToMarker(marker))
     {
         const int waitWord = g_nWaitWord;
@@ -67,6 +70,8 @@ void CGameManager::JumpToSelectBank(int event, int object)
         g_stateMap.m_mapInt[key::QuickJumpCounter] = counter;
     }
     g_mainScript->JumpToLabel(label);
+    g_mainScript->LoadCallStack(place);
+    g_mainScript->LoadPosition(place);
 }
 
 bool CGameManager::GetScriptBankFlag(int choice) const
