@@ -17,10 +17,12 @@ bool CGameManager::LoadSystemFile(const std::string& name)
 {
     const int width = g_nBaseScreenWidth;
     const int height = g_nBaseScreenHeight;
+    const std::string title = g_systemData.title;
     if (name == g_systemFile || !LoadGameData(name))
         return false;
     g_nBaseScreenWidth = width;
     g_nBaseScreenHeight = height;
+    g_systemData.title = title;
     LoadSystemSprites();
     CreateLoadingThread();
     return true;
