@@ -241,7 +241,6 @@ inline bool g_bReturningToTitle = false;
 inline bool g_bQuitWithoutAsking = false;
 inline bool g_bQuitting = false;          // the quit script runs; closing again does not ask again
 inline bool g_bConfigStart = false;       // started with "-c": configuration script, no preloading
-inline bool g_bSaveEnabled = false;       // set by the script
 inline bool g_bWindowActive = false;
 inline bool g_bMenuOpen = false;          // kept by the menus
 inline bool g_bMenuBusy = false;          // a part of the menu has yet to end: its buttons refuse focus and press
@@ -250,7 +249,6 @@ inline bool g_bEditingComment = false;    // the player types a comment; the gam
 inline bool g_scriptLoadPending = false;  // from the script's load command to the rebuilt scene
 inline int g_addOnBits = 0;               // add-on packs that are present: weapons 0 to 8, accessories 9
 inline bool g_bForceFieldDraw = false;    // the field map draws even while it is covered
-inline bool g_bSingleProcessor = false;   // no look-ahead then
 
 // Keys that ended a walk do nothing else until they are released.
 inline bool g_bHorizontalLocked = false; // left and right

@@ -21,8 +21,7 @@ public:
     // them. The run ends early at a command that would have to come again, and with the budget.
     void RunSection(int marker);
 
-    std::string m_strStartName; // system file that this script has switched to
-    bool m_bFrameDrawn = true;  // since a command began to wait for the next drawn frame
+    bool m_bFrameDrawn = true; // since a command began to wait for the next drawn frame
 
 protected:
     ScriptValue CallBuiltin(int id, const ScriptArgs& args) override;
