@@ -25,6 +25,11 @@ public:
         m_errors.error_exit = [](j_common_ptr) { throw DecodeError(); };
         m_errors.emit_message = [](j_common_ptr, int) {};
         jpeg_create_decompress(&jpeg);
+        m_progress.progress_monitor = [](j_common_ptr reader) {
+            if (reinterpret_cast<j_decompress_ptr>(reader)->input_scan_number > MaxScans)
+                throw DecodeError();
+        };
+        jpeg.progress = &m_progress;
         jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
     }
     ~JpegReader() { jpeg_destroy_decompress(&jpeg); }
@@ -34,5 +39,9 @@ public:
     jpeg_decompress_struct jpeg{};
 
 private:
+    // Each scan goes over the whole picture, and a few bytes are enough for one. Real pictures have some ten.
+    static constexpr int MaxScans = 500;
+
     jpeg_error_mgr m_errors{};
+    jpeg_progress_mgr m_progress{};
 };

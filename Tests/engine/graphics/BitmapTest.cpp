@@ -3,10 +3,12 @@
 #include "Damage.h"
 #include "base/Geometry.h"
 #include "engine/platform/File.h"
+#include "engine/platform/JpegReader.h"
 #include "engine/platform/Resource.h"
 #include "sampledata/PictureFile.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <gtest/gtest.h>
 #include <png.h>
 #include <random>
@@ -66,6 +68,42 @@ Bytes MakePng(int colorType, int depth, const std::vector<Bytes>& rows, bool isI
     png_write_image(png, pointers.data());
     png_write_end(png, nullptr);
     png_destroy_write_struct(&png, &info);
+    return file;
+}
+
+// A grey JPEG in so many scans, all but the first of them empty.
+Bytes MakeJpeg(int scans)
+{
+    std::vector<jpeg_scan_info> plan(2, {1, {0}, 0, 0, 0, 0});
+    plan[1].Ss = 1;
+    plan[1].Se = 63;
+    jpeg_compress_struct jpeg{};
+    jpeg_error_mgr errors{};
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &bytes, &size);
+    jpeg.image_width = jpeg.image_height = 8;
+    jpeg.input_components = 1;
+    jpeg.in_color_space = JCS_GRAYSCALE;
+    jpeg_set_defaults(&jpeg);
+    jpeg.scan_info = plan.data();
+    jpeg.num_scans = 2;
+    jpeg_start_compress(&jpeg, TRUE);
+    std::vector<JSAMPLE> pixels(8, 100);
+    JSAMPROW row = pixels.data();
+    while (jpeg.next_scanline < jpeg.image_height)
+        jpeg_write_scanlines(&jpeg, &row, 1);
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    Bytes file(reinterpret_cast<char*>(bytes), size);
+    std::free(bytes);
+
+    const std::size_t end = file.size() - 2;
+    const Bytes scan = file.substr(file.rfind("\xFF\xDA"), end - file.rfind("\xFF\xDA"));
+    for (; scans > 2; --scans)
+        file.insert(end, scan);
     return file;
 }
 
@@ -153,6 +191,16 @@ TEST(Bitmap, ReadsJpegInColourAndGrey)
     ASSERT_EQ(bitmap.BitCount(), 24);
     EXPECT_NEAR(PixelAt(bitmap, 8, 8)[0], 151, 4);
     EXPECT_EQ(PixelAt(bitmap, 8, 8)[0], PixelAt(bitmap, 8, 8)[2]);
+}
+
+// A few kilobytes of them would keep a loader busy for minutes.
+TEST(Bitmap, RefusesJpegsOfEndlessScans)
+{
+    CBitmap bitmap;
+    ASSERT_TRUE(Load(bitmap, MakeJpeg(100)));
+    EXPECT_EQ(PixelAt(bitmap, 7, 7), (std::vector{100, 100, 100}));
+    EXPECT_FALSE(Load(bitmap, MakeJpeg(1000)));
+    EXPECT_TRUE(bitmap.IsEmpty());
 }
 
 TEST(Bitmap, KeepsWhatACutFileHolds)
