@@ -4,6 +4,7 @@
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/SelectButtonManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
@@ -73,6 +74,7 @@ void SignUpWaits()
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
+        {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -93,6 +95,7 @@ void SignUpCommands()
     AddPlaneCommands();
     AddObjectCommands();
     AddCallObjectCommands();
+    AddChoiceCommands();
     AddBgmCommands();
     AddVoiceCommands();
     AddMovieCommands();
@@ -107,6 +110,7 @@ void SignUpScene()
         {"screen", CoverScene},
         {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+        {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
         {"planes", ReleasePlanes},
         {"records", ClearSceneRecords},
@@ -119,6 +123,7 @@ void SignUpScene()
         {"music", RebuildMusic},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
+        {"choice", RebuildButtonChoice},
     };
 }
 
