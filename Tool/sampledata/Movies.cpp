@@ -7,6 +7,25 @@
 
 namespace sampledata
 {
+namespace
+{
+
+// A movie lasts as long as its sound, so the music fades out with the last pictures.
+void FitSound(Movie& movie)
+{
+    constexpr std::size_t fade = kSoundRate / 2;
+    const std::size_t length = std::size_t(movie.frames) * kSoundRate / movie.rate;
+    for (std::vector<float>* side : {&movie.sound.left, &movie.sound.right})
+    {
+        if (side->empty())
+            continue;
+        side->resize(length);
+        for (std::size_t i = 0; i < fade; ++i)
+            (*side)[length - 1 - i] *= static_cast<float>(i) / fade;
+    }
+}
+
+} // namespace
 
 void WriteMovies(const Sources& sources, Content& content)
 {
@@ -32,6 +51,7 @@ void WriteMovies(const Sources& sources, Content& content)
             Movie movie = row.paint();
             if (music)
                 movie.sound = PlayScore(*music);
+            FitSound(movie);
             return row.codec ? ToQmv(movie, *row.codec) : ToMpeg(movie);
         });
     }

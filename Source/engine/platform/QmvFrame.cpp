@@ -36,31 +36,42 @@ std::uint32_t AddBytes(std::uint32_t a, std::uint32_t b)
     return ((a & 0x7F7F7F7F) + (b & 0x7F7F7F7F)) ^ ((a ^ b) & 0x80808080);
 }
 
-// Each pixel was stored as its difference from the one to the left.
+std::uint32_t LoadPixel(const std::uint8_t* at)
+{
+    std::uint32_t pixel;
+    std::memcpy(&pixel, at, sizeof pixel);
+    return pixel;
+}
+
+// Each pixel was stored as its difference from the one to the left. Pixels are read and written as four bytes; those
+// of three bytes are read before the one to the left is written, and the last one is written by itself.
+template <int BytesPerPixel>
+void UnfilterRow(std::uint8_t* row, int width)
+{
+    std::uint8_t* const last = row + std::size_t(width - 1) * BytesPerPixel;
+    std::uint32_t sum = 0;
+    std::uint32_t difference = 0;
+    std::memcpy(&difference, row, BytesPerPixel);
+    for (std::uint8_t* pixel = row; pixel < last; pixel += BytesPerPixel)
+    {
+        std::uint32_t next = 0;
+        if (pixel + BytesPerPixel < last)
+            next = LoadPixel(pixel + BytesPerPixel);
+        else
+            std::memcpy(&next, last, BytesPerPixel);
+        sum = AddBytes(sum, difference);
+        std::memcpy(pixel, &sum, sizeof sum);
+        difference = next;
+    }
+    sum = AddBytes(sum, difference);
+    std::memcpy(last, &sum, BytesPerPixel);
+}
+
 void Unfilter(const MovieFormat& format, std::uint8_t* row)
 {
+    const auto unfilter = format.bytesPerPixel == 4 ? UnfilterRow<4> : UnfilterRow<3>;
     for (int y = 0; y < format.height; ++y, row += format.GetPitch())
-    {
-        if (format.bytesPerPixel == 4)
-        {
-            std::uint32_t sum = 0;
-            for (int x = 0; x < format.width; ++x)
-            {
-                std::uint32_t pixel;
-                std::memcpy(&pixel, row + std::size_t(x) * 4, 4);
-                sum = AddBytes(sum, pixel);
-                std::memcpy(row + std::size_t(x) * 4, &sum, 4);
-            }
-            continue;
-        }
-        std::uint8_t blue = 0, green = 0, red = 0;
-        for (std::uint8_t* pixel = row; pixel < row + std::size_t(format.width) * 3; pixel += 3)
-        {
-            pixel[0] = blue += pixel[0];
-            pixel[1] = green += pixel[1];
-            pixel[2] = red += pixel[2];
-        }
-    }
+        unfilter(row, format.width);
 }
 
 // Into the rows that the format describes, the picture's first line on top. A smaller picture leaves the rest.
