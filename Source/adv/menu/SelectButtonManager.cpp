@@ -144,6 +144,8 @@ void CSelectButtonManager::Update()
         End(Event::Cancelled, 0, ChoiceResult::Cancelled);
         PlaySystemSe(SystemSe::Cancel);
     }
+    else if (input.IsTriggered(InputBit::Decide)) // the player has left the mouse
+        MoveFocus(ChoiceMove::Default);
     else
         TellKeys();
 
