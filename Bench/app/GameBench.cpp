@@ -6,6 +6,7 @@
 #include "engine/script/Script.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
+#include "game/History.h"
 #include "game/MainWindow.h"
 #include "host/Clock.h"
 #include "host/Events.h"
@@ -111,9 +112,64 @@ void Pace(benchmark::State& state)
         state.counters[name] = late[static_cast<std::size_t>(share * (kFramesAMinute - 1))];
 }
 
+void PlayFrame()
+{
+    GetGameManager().PollInput();
+    GetGameManager().Update();
+    GetGameManager().DrawFrame();
+}
+
+// A page of the story with picture, music and text, and a point to go back to.
+void ShowPage()
+{
+    StartGame();
+    CGameManager& game = GetGameManager();
+    g_nControllerState = ControllerState::Play;
+    g_nWaitWord = WaitWord::Run;
+    game.LoadScript("Interlude", 1);
+    while (g_nWaitWord != WaitWord::Message)
+        PlayFrame();
+}
+
+void Save(benchmark::State& state)
+{
+    ShowPage();
+    for (auto _ : state)
+        GetGameManager().SaveSlot(0);
+}
+
+// Up to the first frame.
+void Load(benchmark::State& state)
+{
+    ShowPage();
+    GetGameManager().SaveSlot(0);
+    for (auto _ : state)
+    {
+        GetGameManager().LoadSlot(0);
+        GetGameManager().RebuildScene();
+        PlayFrame();
+    }
+}
+
+void StepBack(benchmark::State& state)
+{
+    ShowPage();
+    for (auto _ : state)
+    {
+        state.PauseTiming();
+        GetGameManager().PushHistoryMark();
+        state.ResumeTiming();
+        GoBackOneStep();
+        PlayFrame();
+    }
+}
+
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(SteeredFrame)->Name("Game/SteeredFrame")->Unit(benchmark::kMillisecond);
+BENCHMARK(Save)->Name("Game/Save")->Unit(benchmark::kMillisecond);
+BENCHMARK(Load)->Name("Game/Load")->Unit(benchmark::kMillisecond);
+BENCHMARK(StepBack)->Name("Game/StepBack")->Unit(benchmark::kMillisecond);
 BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 
 } // namespace

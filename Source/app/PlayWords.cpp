@@ -6,7 +6,11 @@
 #include "engine/platform/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
+#include "game/History.h"
+#include "game/SaveActions.h"
+#include "game/SceneState.h"
 #include "host/Text.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
@@ -170,9 +174,49 @@ std::string ReadLikeness(const std::string& name)
 // Everything live goes and is made again from the records, as after a load.
 bool RebuildScene(const std::string&)
 {
+    StoreStory();
     GetGameManager().ResetScene({.fadeSounds = true, .keepsScreen = true});
     g_objectManager->FlushDeadObjects();
     GetGameManager().RebuildScene();
+    return true;
+}
+
+bool SaveGame(const std::string& slot)
+{
+    return GetGameManager().SaveSlot(std::stoi(slot));
+}
+
+// As the player does it, without the question before.
+bool LoadGame(const std::string& slot)
+{
+    g_slotChoice.slot = std::stoi(slot);
+    ConfirmLoadFromStory();
+    return g_nControllerState == ControllerState::PendingAction;
+}
+
+bool StepBack(const std::string&)
+{
+    ConfirmStepBack();
+    return true;
+}
+
+// To a line of the backlog; 1 is the one before the newest.
+bool ReturnToLine(const std::string& linesBack)
+{
+    const std::size_t distance = std::stoul(linesBack);
+    if (distance >= g_backlog.size())
+        return false;
+    const BACKLOGRECORD& line = *(g_backlog.end() - 1 - static_cast<std::ptrdiff_t>(distance));
+    g_backlogJump = {line.jumpId, line.jumpCounter};
+    if (!CanGoBackTo(g_backlogJump))
+        return false;
+    ConfirmBacklogLine();
+    return true;
+}
+
+bool JumpToNextChoice(const std::string&)
+{
+    ConfirmNextChoice();
     return true;
 }
 
@@ -208,6 +252,11 @@ const std::vector<PlayOrder> g_playOrders = {
     {"window", SetWindowMode},
     {"keep", KeepPicture},
     {"rebuild", RebuildScene},
+    {"save", SaveGame},
+    {"load", LoadGame},
+    {"back", StepBack},
+    {"line", ReturnToLine},
+    {"ahead", JumpToNextChoice},
     {"menu", OpenMenu},
 };
 

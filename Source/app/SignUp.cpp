@@ -1,6 +1,8 @@
 #include "app/SignUp.h"
 
 #include "adv/command/MessageCommands.h"
+#include "adv/command/SaveCommands.h"
+#include "adv/command/SaveKeys.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
@@ -21,9 +23,13 @@
 #include "engine/platform/WaveManager.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
+#include "game/History.h"
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
+#include "game/SaveActions.h"
 #include "game/SaveParts.h"
+#include "game/SaveThumbnails.h"
+#include "game/SceneState.h"
 #include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
 #include "state/ControllerState.h"
@@ -49,8 +55,10 @@ void SignUpFrame()
         {"skip level", UpdateSkipLevel},
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
+        {"loaded scene", ShowLoadedScene},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
+        {"save keys", UpdateSaveKeys},
         {"auto and skip mode", UpdateMessageModes},
         {"message", UpdateMessage},
         {"system command", [] { GetSystemCommand().Update(); }},
@@ -86,6 +94,7 @@ void SignUpWaits()
 void SignUpCommands()
 {
     AddSystemCommands();
+    AddSaveCommands();
     AddMessageCommands();
     AddJumpCommands();
     AddSwitchCommands();
@@ -105,6 +114,7 @@ void SignUpScene()
 {
     g_textEvents = std::make_unique<CSceneTextEvents>();
     g_completeSceneFades = CompleteSceneFades;
+    g_showThumbnailVisuals = ShowThumbnailVisual;
     g_sceneResetSteps = {
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
@@ -116,6 +126,7 @@ void SignUpScene()
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
+        {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
         {"script objects", RebuildObjects},
@@ -123,6 +134,7 @@ void SignUpScene()
         {"music", RebuildMusic},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
+        {"waits", RebuildWaits},
         {"choice", RebuildButtonChoice},
     };
 }
@@ -143,13 +155,27 @@ void SignUpWindow()
 void SignUpPendingActions()
 {
     g_confirmedSteps = {
+        {PendingConfirmation::SaveFromStory, ConfirmSaveFromStory},
+        {PendingConfirmation::LoadFromStory, ConfirmLoadFromStory},
+        {PendingConfirmation::SaveFromMenu, ConfirmSaveFromMenu},
+        {PendingConfirmation::LoadFromMenu, ConfirmLoadFromMenu},
+        {PendingConfirmation::ExchangeSlots, ConfirmExchange},
+        {PendingConfirmation::DeleteSlot, ConfirmDeletion},
         {PendingConfirmation::RestoreDefaults, ConfirmDefaults},
+        {PendingConfirmation::BackOneStep, ConfirmStepBack},
+        {PendingConfirmation::NextChoice, ConfirmNextChoice},
+        {PendingConfirmation::BacklogLine, ConfirmBacklogLine},
         {PendingConfirmation::ToTitle, ConfirmTitle},
         {PendingConfirmation::Quit, ConfirmQuit},
         {PendingConfirmation::ScriptQuestion, AnswerScript},
     };
     g_pendingActionSteps = {
+        {PendingAction::Load, LoadRequestedGame},
         {PendingAction::ToTitle, GoToTitle},
+        {PendingAction::RestorePoint, GoBackOneStep},
+        {PendingAction::BackOneStep, GoBackOneStep},
+        {PendingAction::NextChoice, GoToNextChoice},
+        {PendingAction::BacklogLine, GoToBacklogLine},
     };
 }
 

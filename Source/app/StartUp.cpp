@@ -20,6 +20,7 @@
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
 #include "game/ReadFlags.h"
+#include "game/SaveSlots.h"
 #include "host/Dialogs.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -217,6 +218,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
         return false;
 
     g_readFlags.Load();
+    FindCrashBackup();
     ApplySettings();
     if (!CreateMainWindow() || !OpenContentPacks())
         return false;

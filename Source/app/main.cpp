@@ -5,22 +5,17 @@
 #include "engine/platform/Paths.h"
 #include "game/GameManager.h"
 #include "game/ProgramIcon.h"
+#include "game/SaveSlots.h"
 #include "host/DialogWindow.h"
 #include "host/Dialogs.h"
-#include "host/Files.h"
 #include "host/Paths.h"
 #include "host/Process.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/SystemData.h"
-#include "state/UserFiles.h"
-
-#include <cstdio>
 
 namespace
 {
-
-constexpr int kBackups = 10;
 
 // The arguments as one: a switch counts only when it stands alone.
 std::string GetCommandLine(int argc, char** argv)
@@ -49,17 +44,6 @@ bool IsOnlyOne(host::NamedLock& game)
     if (reason)
         host::MessageBox(reason, g_systemData.title);
     return !reason;
-}
-
-// Backups that are still there at the next start come from a game that did not get this far.
-void DeleteBackups()
-{
-    for (int i = 0; i < kBackups; ++i)
-    {
-        char name[32];
-        std::snprintf(name, sizeof name, "Save\\Backup%03d.dat", i);
-        host::RemoveFile(g_userDataFolder + name);
-    }
 }
 
 } // namespace
@@ -94,6 +78,6 @@ int main(int argc, char** argv)
         GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame);
     game.Finalize();
     if (isStarted)
-        DeleteBackups();
+        DeleteBackups(); // those that are there at the next start come from a game that did not get this far
     return RecordedPlay::GetResult();
 }

@@ -81,6 +81,27 @@ public:
     // Makes the scene that the state map describes.
     void RebuildScene();
 
+    // Everything that lives in the scene goes at once; the screen and the records stay. For whoever puts another
+    // game in place of the running one.
+    void ReleaseScene();
+
+    // Writes the whole game into a save slot (game/SaveSlots.h). False when it could not be written; the slot is then
+    // as it was.
+    bool SaveSlot(int slot);
+    // Puts a slot's game in place of the running one; its scene comes with RebuildScene. False, and nothing has
+    // changed, when the slot is empty, damaged or of another game.
+    bool LoadSlot(int slot);
+    // Into the automatic slots in turn, with a backup. Nothing while the script forbids saving.
+    void AutoSave();
+    // Puts the game back that ended without its player wanting it. False when there is none.
+    bool RecoverFromBackup();
+    // The player may save now.
+    bool CanSave() const;
+
+    // Remembers this moment as one to go back to (game/History.h).
+    void PushHistoryMark();
+    void ClearHistory();
+
     // Ends the game, unless its quit script has something to say first.
     void Quit();
     // Ends it for good.

@@ -17,16 +17,9 @@
 std::vector<ConfirmedStep> g_confirmedSteps;
 std::vector<PendingActionStep> g_pendingActionSteps;
 
-namespace
+void RequestAction(int action, int actionCode, const SceneReset& reset)
 {
-
-constexpr SceneReset kLeaveScene{.duration = 50, .fadeSounds = true, .clearRecords = true, .releaseField = true};
-
-} // namespace
-
-void RequestAction(int action, int actionCode)
-{
-    GetGameManager().ResetScene(kLeaveScene);
+    GetGameManager().ResetScene(reset);
     g_nCurrentAction = actionCode;
     g_pendingAction = action;
     g_nControllerState = ControllerState::PendingAction;

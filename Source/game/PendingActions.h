@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/SceneSteps.h"
+
 #include <vector>
 
 // What the player asks for and the running scene cannot do itself: loading, going back, leaving for the title.
@@ -22,8 +24,10 @@ struct PendingActionStep
 extern std::vector<ConfirmedStep> g_confirmedSteps;
 extern std::vector<PendingActionStep> g_pendingActionSteps;
 
+inline constexpr SceneReset kLeaveScene{.duration = 50, .fadeSounds = true, .clearRecords = true, .releaseField = true};
+
 // Clears the scene and has a PendingAction carried out next. `actionCode`: see CurrentAction.
-void RequestAction(int action, int actionCode = 0);
+void RequestAction(int action, int actionCode = 0, const SceneReset& reset = kLeaveScene);
 
 // Steps of the frame.
 void CarryOutConfirmation();

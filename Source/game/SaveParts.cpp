@@ -42,6 +42,13 @@ const SavePart g_partyConfigPart = {
     [] { SetBattleConfigDefaults(); },
 };
 
+void CollectParts(const std::vector<SavePart>& parts)
+{
+    for (const SavePart& part : parts)
+        if (part.collect)
+            part.collect();
+}
+
 bool ReadParts(CFile& file, const std::vector<SavePart>& parts)
 {
     for (const SavePart& part : parts)

@@ -25,6 +25,7 @@ extern const SavePart g_itemStoragePart;
 extern const SavePart g_storageDataPart;
 extern const SavePart g_partyConfigPart;
 
+void CollectParts(const std::vector<SavePart>& parts);
 // The first part that cannot be read ends the reading; the answer is then false.
 bool ReadParts(CFile& file, const std::vector<SavePart>& parts);
 void WriteParts(CFile& file, const std::vector<SavePart>& parts);

@@ -175,4 +175,14 @@ bool ReplaceFile(const std::string& finished, const std::string& target)
     return true;
 }
 
+bool RenameFile(const std::string& path, const std::string& name)
+{
+    return rename(ToDiskPath(path).c_str(), ToDiskPath(name).c_str()) == 0;
+}
+
+bool ExchangeFiles(const std::string& first, const std::string& second)
+{
+    return renameat2(AT_FDCWD, ToDiskPath(first).c_str(), AT_FDCWD, ToDiskPath(second).c_str(), RENAME_EXCHANGE) == 0;
+}
+
 } // namespace host

@@ -79,4 +79,10 @@ bool RemoveFile(const std::string& path);
 // the new one, whole.
 bool ReplaceFile(const std::string& finished, const std::string& target);
 
+// Gives a file another name, at once; one of that name goes. False when there is no such file.
+bool RenameFile(const std::string& path, const std::string& name);
+
+// Both change places in one step, so neither is ever missing.
+bool ExchangeFiles(const std::string& first, const std::string& second);
+
 } // namespace host

@@ -262,6 +262,7 @@ struct SlotChoice
     int slot = -1;
     int pagePosition = 0;
     int moveSource = -1;
+    int storyFlag = -1; // set by a save, so that the script that opened the menu knows; -1 none
 };
 
 inline SlotChoice g_slotChoice;

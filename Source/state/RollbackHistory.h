@@ -2,6 +2,7 @@
 
 #include "engine/platform/MapData.h"
 
+#include <cstdint>
 #include <deque>
 #include <vector>
 
@@ -10,6 +11,10 @@ struct HISTORYENTRY
 {
     CMapData scene;          // the state map as it was
     std::vector<int> values; // what commands have read from outside since then, choices included
+
+    // Packed as in a save, since most are never read again.
+    std::vector<std::uint8_t> backlog;
+    std::vector<std::uint8_t> gameData; // party, items and what else is no part of the scene
 };
 
 // The newest point is the last. Main thread only.

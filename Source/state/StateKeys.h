@@ -58,6 +58,7 @@ inline constexpr Key SaveTag = "セーブタグ"; // text
 inline constexpr Key SaveTagCharacter = "セーブタグキャラクター番号";
 inline constexpr Key EventNumber = "イベント番号";
 inline constexpr Key EventName = "イベント名"; // text
+inline constexpr Key GameTitle = "ゲームタイトル"; // text: whose save it is
 inline constexpr Key SaveYear = "セーブ年";
 inline constexpr Key SaveMonth = "セーブ月";
 inline constexpr Key SaveDay = "セーブ日";

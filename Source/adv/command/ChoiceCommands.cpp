@@ -4,6 +4,7 @@
 #include "engine/platform/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
+#include "game/GameManager.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/StateKeys.h"
@@ -33,8 +34,11 @@ int SelectButton(std::string heading, int marker, int first, bool isCancelable, 
     g_stateMap.m_mapInt[key::ChoiceTimeLimit] = HundredthsToFrames(timeLimit & 0xFFFF);
     g_stateMap.m_mapInt[key::ChoiceAutosave] = isRecorded;
     g_nWaitWord = WaitWord::ChoiceButtons;
-    if (!g_bStateReplay)
-        OpenButtonChoice();
+    if (g_bStateReplay)
+        return 0;
+    OpenButtonChoice();
+    if (isRecorded)
+        GetGameManager().AutoSave();
     return 0;
 }
 

@@ -255,16 +255,16 @@ void CSelectButtonManager::TellKeys()
         Tell(event->second, m_focus ? m_focus->m_nId : 0);
 }
 
-// For the backlog: what there was to choose from.
+// A moment to go back to, and for the backlog what there was to choose from.
 void CSelectButtonManager::RecordChoice(int number)
 {
     const std::string heading = g_stateMap.GetString(key::ChoiceButtonName);
-    if (heading.empty())
-        return;
     std::string text = "【" + heading + "】@n";
     for (const CScriptObject* button : GetButtons())
         text += (button->m_nId == number ? "＞" : "　") + GetObjectMap(GetCurrentPlane(), button->m_nId).GetString(key::ButtonName) + "@n";
-    AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, text);
+    if (!heading.empty())
+        AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, text);
+    GetGameManager().PushHistoryMark();
 }
 
 // The select handler has left the script before the command that it waits in.

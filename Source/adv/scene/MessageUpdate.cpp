@@ -6,6 +6,7 @@
 #include "adv/menu/MessageWindow.h"
 #include "adv/scene/Voice.h"
 #include "engine/platform/MapData.h"
+#include "game/GameManager.h"
 #include "engine/script/Script.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -17,6 +18,7 @@
 #include "ui/widgets/Button.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -132,6 +134,8 @@ void Advance()
             return;
         const bool staysForMore = g_nWaitWord == WaitWord::MessageVoice;
         const bool hasEnded = g_nWaitWord & (WaitWord::Message | WaitWord::MessageAuto);
+        if ((hasEnded || staysForMore) && std::exchange(g_stateMap.m_mapInt[key::AddChoicePoint], 0))
+            GetGameManager().PushHistoryMark();
         if ((hasEnded || staysForMore) && !g_settings.keepVoiceOnAdvance)
             StopCurrentVoice();
         if (hasEnded)
@@ -161,6 +165,8 @@ void UpdateMessage()
     RuleLines();
     if (!(g_nControllerState & story) || !(g_nWaitWord & messageWaits))
         return;
+    if (g_nWaitWord == WaitWord::Message && std::exchange(g_bAutosaveRequested, false))
+        GetGameManager().AutoSave();
 
     const bool isAutoOver = IsAutoOver();
     const bool isSkipped = IsSkipped();

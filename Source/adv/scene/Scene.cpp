@@ -50,6 +50,12 @@ void MakeVisualFromRecord()
         ApplyRecord(*visual, record);
 }
 
+void ShowThumbnailVisual(bool isOn)
+{
+    if (const TObjectPointer<CVisual>& visual = GetCurrentPlaneObjects().visual)
+        visual->SetThumbnailMode(isOn);
+}
+
 bool RestoreVisual()
 {
     if (!g_bStateReplay || GetCurrentPlaneObjects().visual || !HasVisualCg(GetCurrentPlane()))

@@ -10,6 +10,9 @@ void DeletePlaneVisual();
 // The one that the current plane's record describes.
 void MakeVisualFromRecord();
 
+// For the pictures of save slots the current plane's visual shows its small one.
+void ShowThumbnailVisual(bool isOn);
+
 // While the state is being replayed: makes the current plane's visual from its record for somebody who asks about
 // it. True when there was none before, and the caller releases it again.
 bool RestoreVisual();

@@ -1,0 +1,105 @@
+#include "adv/command/SaveCommands.h"
+
+#include "engine/platform/MapData.h"
+#include "engine/script/CommandTable.h"
+#include "game/GameManager.h"
+#include "game/SaveSlots.h"
+#include "state/Backlog.h"
+#include "state/ControllerState.h"
+#include "state/RollbackHistory.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+
+namespace
+{
+
+// A new game begins.
+void ResetPlayState()
+{
+    GetGameManager().ApplySettings();
+    ClearBacklog();
+    GetGameManager().ClearHistory();
+}
+
+void Save(int slot)
+{
+    if (!g_bStateReplay)
+        GetGameManager().SaveSlot(slot);
+}
+
+void Load(int slot)
+{
+    if (g_bStateReplay || !GetGameManager().LoadSlot(slot))
+        return;
+    g_nCurrentAction = slot;
+    g_pendingAction = PendingAction::Load;
+    g_nControllerState = ControllerState::Loading;
+    g_nWaitWord = WaitWord::Stopped;
+}
+
+// Now, or as soon as the next message waits for the player.
+void AutoSave(bool isNow)
+{
+    if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
+        return;
+    if (isNow)
+        GetGameManager().AutoSave();
+    else
+        g_bAutosaveRequested = true;
+}
+
+bool HasLastSlot()
+{
+    return g_settings.lastSavedSlot >= 0 && IsSlotGood(g_settings.lastSavedSlot);
+}
+
+// Goes on where the last game was killed, or else where the player saved last. `onlyIfAllowed`: only when he wants
+// the game to begin there.
+void Continue(bool onlyIfAllowed)
+{
+    if (HasCrashBackup())
+        g_nCurrentAction = CurrentAction::CrashBackup;
+    else if ((!onlyIfAllowed || g_settings.continueFromLastSlot) && HasLastSlot())
+        g_nCurrentAction = g_settings.lastSavedSlot;
+    else
+        return;
+    g_pendingAction = PendingAction::Load;
+    g_nControllerState = ControllerState::PendingAction;
+    g_nWaitWord = WaitWord::Stopped;
+}
+
+int HasSaveData()
+{
+    return ScriptValueHook(HasCrashBackup() || HasLastSlot());
+}
+
+// `isNow`: this very moment is one to go back to, and `message` tells the player where that is. Otherwise the end of
+// the next message is.
+void SetBackToChoice(bool isNow, std::string message)
+{
+    if (g_stateMap.GetInt(key::SaveDisabled))
+        return;
+    if (!isNow)
+    {
+        g_stateMap.m_mapInt[key::AddChoicePoint] = 1;
+        return;
+    }
+    GetGameManager().PushHistoryMark();
+    g_rollbackHistory.back().scene.m_mapString[key::BackToChoiceMessage] = std::move(message);
+}
+
+} // namespace
+
+void AddSaveCommands()
+{
+    AddCommands({
+        {1, ResetPlayState},
+        {22, Save},
+        {23, Load},
+        {24, AutoSave},
+        {25, Continue},
+        {26, HasSaveData},
+        {29, SetBackToChoice},
+    });
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "state/ControllerState.h"
+#include "state/RollbackHistory.h"
+
+#include <optional>
+
+// Going back in the story.
+//
+// A history entry is the whole game at one moment: the state map, the backlog, party and items. Choices and scripts
+// make one (CGameManager::PushHistoryMark). The newest leads one step back; from any of them the script can be run
+// again, unseen, to a line of the backlog. Main thread only.
+
+// The running game as an entry.
+HISTORYENTRY TakeGame();
+// Puts an entry in place of the running game; CGameManager::RebuildScene then makes its scene. False, and everything is
+// as it was, when the entry is damaged.
+bool RestoreGame(const HISTORYENTRY& game);
+
+// Adds an entry, and forgets the oldest when there are more than the player wants to keep.
+void PushHistory(HISTORYENTRY entry);
+
+// Whether a place in the story can still be reached.
+bool CanGoBackTo(const JumpPoint& place);
+
+// Moments that scripts and battles come back to, kept beside the history until the next of their kind. Whoever goes
+// back there pushes it and asks for PendingAction::RestorePoint.
+struct RestorePoints
+{
+    std::optional<HISTORYENTRY> battleStart;
+    std::optional<HISTORYENTRY> setupScreen;
+};
+
+extern RestorePoints g_restorePoints;
+
+// The party sets out from its camp.
+void TakeSessionSnapshot();
+// A battle is about to begin; a scene that is made from this point begins it again.
+void TakeBattleSessionSnapshot(int mode, int argument);
+
+// Rows of g_pendingActionSteps. False when there is nothing to go back to; otherwise the scene is made in the next step
+// of the frame (ControllerState::Loading).
+bool GoBackOneStep();
+bool GoToBacklogLine();
+bool GoToNextChoice();

@@ -1,0 +1,383 @@
+#include "adv/command/SaveCommands.h"
+
+#include "Damage.h"
+#include "adv/command/CommandFixture.h"
+#include "adv/command/SystemCommands.h"
+#include "adv/scene/Message.h"
+#include "engine/platform/File.h"
+#include "game/GameManager.h"
+#include "game/PendingActions.h"
+#include "game/ReadFlags.h"
+#include "game/SaveActions.h"
+#include "game/SaveParts.h"
+#include "game/SaveSlots.h"
+#include "game/SceneState.h"
+#include "game/ScriptWait.h"
+#include "host/Text.h"
+#include "sampledata/ScriptCompiler.h"
+#include "state/Backlog.h"
+#include "state/InputState.h"
+#include "state/UserFiles.h"
+#include "ui/text/String.h"
+
+#include <csignal>
+#include <filesystem>
+#include <sys/resource.h>
+
+namespace
+{
+
+namespace fs = std::filesystem;
+
+const bool g_isSignedUp = (AddSaveCommands(), AddSystemCommands(), true);
+
+int g_purse = 0;
+
+const SavePart kPurse = {
+    "purse",
+    nullptr,
+    [](CFile& file) { file.WriteInt(g_purse); },
+    [](CFile& file) {
+        const int purse = file.ReadInt();
+        if (purse >= 0)
+            g_purse = purse;
+        return purse >= 0;
+    },
+    [] { g_purse = 0; },
+};
+
+// A story of messages and variables, played frame by frame.
+class SaveCommands : public CommandFixture
+{
+protected:
+    SaveCommands()
+    {
+        g_userDataFolder = m_folder / "User/";
+        g_settings = DefaultSettings();
+        g_settings.advanceWhileTyping = 1;
+        g_settings.loadingAnimation = 0;
+        g_systemData = {};
+        g_systemData.title = "A story";
+        g_systemData.fontSizes[3] = g_systemData.fontSizes[8] = {20, 20, 0, 4};
+        g_systemData.messageTextWidth = 300;
+        g_slotParts = {kPurse};
+        g_sceneResetSteps = {{"", [](const SceneReset&) { CloseMessageScreen(); }}};
+        g_sceneRebuildSteps = {{"", RebuildScript}, {"", RebuildMessageScreen}, {"", RebuildWaits}};
+        g_scriptWaits = {{WaitWord::Message, HasMessageEnded}, {WaitWord::Time, HasTimePassed}};
+        g_pendingActionSteps = {{PendingAction::Load, LoadRequestedGame},
+                                {PendingAction::BackOneStep, GoBackOneStep},
+                                {PendingAction::BacklogLine, GoToBacklogLine},
+                                {PendingAction::NextChoice, GoToNextChoice}};
+        g_purse = 0;
+        g_inputState = {};
+        g_nControllerState = ControllerState::Play;
+    }
+
+    ~SaveCommands() override
+    {
+        g_objectManager->ReleaseAll();
+        g_slotParts.clear();
+        g_sceneResetSteps.clear();
+        g_sceneRebuildSteps.clear();
+        g_scriptWaits.clear();
+        g_pendingActionSteps.clear();
+        g_rollbackHistory.clear();
+        g_restorePoints = {};
+        ClearBacklog();
+        g_systemData = {};
+        g_inputState = {};
+        g_nControllerState = ControllerState::Play;
+    }
+
+    void Start(const std::string& script)
+    {
+        for (const auto& [name, bytes] : sampledata::CompileScripts({{"Main.txt", host::ToUtf8(script)}}))
+            m_folder.Write(name, std::string(bytes.begin(), bytes.end()));
+        OpenContent();
+        ASSERT_TRUE(GetGameManager().LoadScript("Main", 1));
+        g_nWaitWord = WaitWord::Run;
+        Frames(2);
+    }
+
+    static void Frames(int count)
+    {
+        for (; count > 0; --count)
+        {
+            CarryOutPendingAction();
+            ShowLoadedScene();
+            UpdateMessage();
+            UpdateScript();
+            Run(1);
+            g_inputState = {};
+        }
+    }
+
+    // Turns pages.
+    static void Click(int times = 1)
+    {
+        for (; times > 0; --times)
+        {
+            g_inputState.mouseLeft = MouseButton::Pressed;
+            Frames(2);
+        }
+    }
+
+    static std::string Shown() { return g_messageText ? g_messageText->GetLayout().GetText() : "nothing"; }
+    std::string GetSaved(const std::string& name) const { return m_folder / ("User/Save/" + name); }
+
+    static void GoToLine(int linesBack)
+    {
+        const BACKLOGRECORD& line = *(g_backlog.end() - 1 - linesBack);
+        g_backlogJump = {line.jumpId, line.jumpCounter};
+        ASSERT_TRUE(CanGoBackTo(g_backlogJump));
+        ConfirmBacklogLine();
+        Frames(2);
+    }
+};
+
+const std::string kCounting = "marker 1\n"
+                              "    var number = 0\n"
+                              "    SetBackToChoice(1, \"begin\")\n"
+                              "    while number < 40\n"
+                              "        number++\n"
+                              "        SetScriptFlag(1, Random(1000000))\n"
+                              "        SetScriptFlag(2, number)\n"
+                              "        第{number}話\n";
+
+} // namespace
+
+TEST_F(SaveCommands, ASavedGameGoesOnWhereItWas)
+{
+    Start(kCounting);
+    Click(2);
+    ASSERT_EQ(Shown(), "第3話");
+    g_purse = 120;
+    ASSERT_TRUE(GetGameManager().SaveSlot(7));
+    const int random = GetScriptFlag(1);
+    EXPECT_EQ(g_settings.lastSavedSlot, 7);
+
+    Click(5);
+    g_purse = 5;
+    g_slotChoice.slot = 7;
+    ConfirmLoadFromStory();
+    Frames(2);
+    EXPECT_EQ(Shown(), "第3話");
+    EXPECT_TRUE(g_messageText->IsComplete());
+    EXPECT_EQ(g_nWaitWord, WaitWord::Message);
+    EXPECT_EQ(GetScriptFlag(1), random);
+    EXPECT_EQ(g_purse, 120);
+    EXPECT_EQ(g_backlog.size(), 3u);
+    EXPECT_EQ(g_rollbackHistory.size(), 1u);
+    Click();
+    EXPECT_EQ(Shown(), "第4話");
+}
+
+TEST_F(SaveCommands, TimedWaitsGoOn)
+{
+    Start("marker 1\n    Wait(100, 2)\n    SetScriptFlag(1, 1)");
+    Frames(20);
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    const int left = g_wait.frames;
+    Frames(20);
+    Call("Load", {0});
+    Frames(1);
+    EXPECT_EQ(g_wait.frames, left - 1);
+    Frames(left - 2);
+    EXPECT_EQ(GetScriptFlag(1), 0);
+    Frames(1);
+    EXPECT_EQ(GetScriptFlag(1), 1);
+}
+
+TEST_F(SaveCommands, DamagedSlotsAreRefusedAndTheGameGoesOn)
+{
+    Start(kCounting);
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    Click();
+    CFile file;
+    ASSERT_TRUE(file.Open(GetSaved("Save000.dat")));
+    const auto good = file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize()));
+    SavedGame saved;
+    ASSERT_TRUE(ReadSaveFile(good, saved));
+    ReadDamaged(good, [&](const std::vector<std::uint8_t>& bytes) {
+        SavedGame damaged;
+        SaveHeader header;
+        ReadSaveHeader(bytes, header);
+        ASSERT_EQ(ReadSaveFile(bytes, damaged), bytes == good);
+    }, 5000);
+
+    m_folder.Write("User/Save/Save001.dat", std::string(good.begin(), good.begin() + 500));
+    SaveHeader header;
+    EXPECT_EQ(ReadSaveSlotHeader(0, header), 1);
+    EXPECT_EQ(ReadSaveSlotHeader(2, header), -1);
+    g_slotChoice.slot = 1;
+    ConfirmLoadFromStory();
+    EXPECT_FALSE(GetGameManager().LoadSlot(1));
+    EXPECT_FALSE(RewriteSaveSlotHeader(1, "whole again?"));
+    Frames(1);
+    EXPECT_EQ(Shown(), "第2話");
+
+    // A part that does not like its data, behind a good checksum.
+    g_purse = -1;
+    ASSERT_TRUE(GetGameManager().SaveSlot(2));
+    g_purse = 33;
+    EXPECT_FALSE(GetGameManager().LoadSlot(2));
+    Frames(1);
+    EXPECT_EQ(g_purse, 33);
+    EXPECT_EQ(Shown(), "第2話");
+    Click();
+    EXPECT_EQ(Shown(), "第3話");
+
+    g_systemData.title = "Another story";
+    EXPECT_FALSE(GetGameManager().LoadSlot(0));
+}
+
+TEST_F(SaveCommands, AFullDiskIsNoSave)
+{
+    Start(kCounting);
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    Click(3);
+    rlimit former;
+    getrlimit(RLIMIT_FSIZE, &former);
+    const auto formerHandler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit full{1000, former.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_FALSE(GetGameManager().SaveSlot(0));
+    EXPECT_FALSE(GetGameManager().SaveSlot(1));
+    setrlimit(RLIMIT_FSIZE, &former);
+    std::signal(SIGXFSZ, formerHandler);
+    EXPECT_FALSE(fs::exists(GetSaved("Save001.dat")));
+    ASSERT_TRUE(GetGameManager().LoadSlot(0));
+    EXPECT_EQ(GetScriptFlag(2), 1);
+}
+
+TEST_F(SaveCommands, GoesBackTenMessagesAndForwardAgain)
+{
+    Start(kCounting);
+    std::vector<int> randoms{GetScriptFlag(1)};
+    for (int page = 1; page < 15; ++page)
+    {
+        Click();
+        randoms.push_back(GetScriptFlag(1));
+    }
+    ASSERT_EQ(Shown(), "第15話");
+    GoToLine(10);
+    EXPECT_EQ(Shown(), "第5話");
+    EXPECT_EQ(g_backlog.size(), 5u);
+    EXPECT_EQ(GetScriptFlag(1), randoms[4]) << "what was drawn stays drawn";
+    EXPECT_EQ(g_rollbackHistory.back().values.size(), 5u);
+    Click(10);
+    EXPECT_EQ(Shown(), "第15話");
+
+    ConfirmStepBack();
+    Frames(2);
+    EXPECT_EQ(Shown(), "第1話");
+    EXPECT_TRUE(g_rollbackHistory.empty());
+}
+
+TEST_F(SaveCommands, AnAdvanceCanBeThePlaceToGoBackTo)
+{
+    Start("marker 1\n    一\n    SetBackToChoice()\n    二\n\n    三\n\n    四");
+    Click(3);
+    ASSERT_EQ(Shown(), "四");
+    g_purse = 9;
+    ASSERT_EQ(g_rollbackHistory.size(), 1u);
+    ConfirmStepBack();
+    Frames(2);
+    EXPECT_EQ(Shown(), "二");
+    EXPECT_EQ(g_purse, 0);
+    EXPECT_EQ(g_nWaitWord, WaitWord::Message);
+    Click();
+    EXPECT_EQ(Shown(), "三");
+    EXPECT_TRUE(g_rollbackHistory.empty()) << "the same page is no second place";
+}
+
+TEST_F(SaveCommands, JumpsAheadUnseen)
+{
+    const std::string story = "marker 1\n    一\n\n    二\n\n    三\n    StopLookahead(\"the inn\")\n    四";
+    Start(story);
+    ConfirmNextChoice();
+    Frames(2);
+    EXPECT_EQ(Shown(), "四");
+    EXPECT_EQ(g_backlog.size(), 4u);
+    EXPECT_EQ(g_replayStop, "the inn");
+
+    g_mainScript = std::make_unique<CScript>();
+    g_readFlags = {};
+    Start(story);
+    g_settings.jumpReadOnly = 1;
+    ConfirmNextChoice();
+    Frames(2);
+    EXPECT_EQ(Shown(), "二") << "which nobody has read yet";
+}
+
+TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
+{
+    Start(kCounting);
+    Call("AutoSave", {1});
+    Click();
+    Call("AutoSave", {0});
+    EXPECT_FALSE(fs::exists(GetSaved("Save100.dat"))) << "not before the message waits";
+    Click();
+    EXPECT_TRUE(fs::exists(GetSaved("Save099.dat")));
+    EXPECT_TRUE(fs::exists(GetSaved("Save100.dat")));
+    EXPECT_EQ(g_settings.lastSavedSlot, 100);
+    for (int i = 0; i < 12; ++i)
+        RotateBackups();
+    EXPECT_TRUE(fs::exists(GetSaved("Backup009.dat")));
+    EXPECT_FALSE(fs::exists(GetSaved("Backup010.dat")));
+
+    // The game was killed while it wrote the newest.
+    fs::resize_file(GetSaved("Backup000.dat"), 100);
+    Click(4);
+    FindCrashBackup();
+    Call("Continue", {1});
+    Frames(2);
+    EXPECT_EQ(GetScriptFlag(2), 3);
+    EXPECT_EQ(g_nCurrentAction, CurrentAction::CrashBackup);
+    EXPECT_FALSE(HasCrashBackup());
+
+    g_stateMap.m_mapInt[key::SaveDisabled] = 1;
+    Call("AutoSave", {1});
+    EXPECT_FALSE(fs::exists(GetSaved("Save101.dat")));
+    EXPECT_FALSE(GetGameManager().CanSave());
+    DeleteBackups();
+    FindCrashBackup();
+    EXPECT_FALSE(HasCrashBackup());
+}
+
+TEST_F(SaveCommands, SlotsCanBeMovedDeletedAndRenamed)
+{
+    Start(kCounting);
+    const auto getMessage = [](int slot) {
+        SaveHeader header;
+        return ReadSaveSlotHeader(slot, header) == 1 ? header.texts.GetString(key::Message) : "none";
+    };
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    Click();
+    ASSERT_TRUE(GetGameManager().SaveSlot(1));
+    g_settings.slotProtected[0] = 1;
+    EXPECT_TRUE(ExchangeSlots(0, 1));
+    EXPECT_EQ(getMessage(0), "第2話");
+    EXPECT_EQ(getMessage(1), "第1話");
+    EXPECT_EQ(g_settings.slotProtected[1], 1);
+    EXPECT_TRUE(ExchangeSlots(5, 0));
+    EXPECT_EQ(getMessage(0), "none");
+    EXPECT_EQ(getMessage(5), "第2話");
+    EXPECT_FALSE(ExchangeSlots(0, 99));
+
+    EXPECT_TRUE(RewriteSaveSlotHeader(5, "ここから"));
+    EXPECT_EQ(getMessage(5), "ここから");
+    EXPECT_TRUE(IsSlotGood(5));
+    EXPECT_TRUE(DeleteSlot(1));
+    EXPECT_FALSE(DeleteSlot(1));
+    EXPECT_EQ(g_settings.slotProtected[1], 0);
+}
+
+TEST_F(SaveCommands, CommentsKeepWholeCharacters)
+{
+    EXPECT_EQ(FormatSaveComment("灯台へ", 5, false), "灯台");
+    EXPECT_EQ(FormatSaveComment("a@g石b", 4, false), "a@g石b");
+    EXPECT_EQ(FormatSaveComment("a@g石b", 4, true), "a　b");
+    EXPECT_EQ(FormatSaveComment("a@g石b", 2, true), "a");
+    EXPECT_EQ(GetSlotName(0) + GetSlotName(100) + GetSlotName(119), "1番AUTO 2番BATTLE 1番");
+}
