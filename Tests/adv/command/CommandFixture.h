@@ -65,6 +65,7 @@ protected:
         AddPlaneCommands();
         AddObjectCommands();
         AddCallObjectCommands();
+        AddChoiceCommands();
         AddBgmCommands();
         AddVoiceCommands();
     }
