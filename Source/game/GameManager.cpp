@@ -164,8 +164,11 @@ void UpdateScript()
 
 void UpdateObjects()
 {
+    // What the player cannot see stands still.
     std::uint32_t excluded = 0;
-    if (g_snap || g_activeTransition || HasAnyScriptObject())
-        excluded |= Layer::Battle; // it stands still where the player cannot see it
+    if (g_snap)
+        excluded = Layer::AnyScene;
+    else if (g_activeTransition || HasAnyScriptObject())
+        excluded = Layer::Battle;
     g_objectManager->Update(excluded);
 }

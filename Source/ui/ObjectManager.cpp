@@ -166,7 +166,9 @@ void CObjectManager::EndPass()
 
 void CObjectManager::CreatePlane(int plane)
 {
-    m_planes[plane].change = Plane::Change::None;
+    Plane& record = m_planes[plane];
+    if (record.change == Plane::Change::Delete)
+        record = {};
 }
 
 void CObjectManager::DeletePlane(int plane)

@@ -19,6 +19,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
 
 #include <gtest/gtest.h>
 
@@ -242,6 +243,30 @@ TEST_F(GameManagerTest, CarriesOutWhatWasConfirmed)
     EXPECT_EQ(g_nControllerState, ControllerState::Play);
     EXPECT_EQ(answer(true), 1);
     EXPECT_EQ(g_pendingConfirmation, PendingConfirmation::None);
+}
+
+TEST_F(GameManagerTest, TheSceneStandsStillBehindItsSnapshot)
+{
+    struct CCounting final : CObject
+    {
+        void Update() override { ++m_nX; }
+    };
+    const auto add = [](std::uint32_t layer) {
+        CObject* const object = RegisterObject(std::make_unique<CCounting>());
+        object->m_nLayer = layer;
+        return object;
+    };
+    const CObject* const picture = add(Layer::Scene);
+    const CObject* const window = add(Layer::Ui);
+    g_objectManager->FlushNewObjects();
+    CObject snapshot;
+    g_snap.Set(&snapshot);
+    UpdateObjects();
+    EXPECT_EQ(picture->m_nX, 0);
+    EXPECT_EQ(window->m_nX, 1);
+    g_snap.Set(nullptr);
+    UpdateObjects();
+    EXPECT_EQ(picture->m_nX, 1);
 }
 
 TEST_F(GameManagerTest, ReturnsToTheTitle)

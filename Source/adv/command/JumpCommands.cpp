@@ -27,16 +27,31 @@ CMapData& PushCall()
     return record;
 }
 
+// Newest first, as they come back.
+void PopCall()
+{
+    std::int32_t& counter = g_stateMap.m_mapInt[key::ScriptCallCounter];
+    g_stateMap.m_mapChild[key::ScriptCall].m_mapChild.erase(std::to_string(counter));
+    --counter;
+}
+
+bool StartScript(const std::string& file, int marker, const CallParameters& values)
+{
+    if (!GetGameManager().LoadScript(file, marker))
+        return false;
+    g_mainScript->SetCallParameters(marker, values);
+    return true;
+}
+
 void Jump(std::string file, int marker, CallParameters values)
 {
-    if (GetGameManager().LoadScript(file, marker))
-        g_mainScript->SetCallParameters(marker, values);
+    StartScript(file, marker, values);
 }
 
 void JumpToEvent(int event, CallParameters values)
 {
     if (const EventRow* const row = g_gameTables.events.Find(event))
-        Jump(row->script, row->marker, values);
+        StartScript(row->script, row->marker, values);
 }
 
 void JumpToMarker(int marker, CallParameters values)
@@ -51,7 +66,8 @@ void CallScript(std::string file, int marker, CallParameters values)
     record.m_mapString[key::FileName] = g_stateMap.GetString(key::ScriptFileName);
     g_mainScript->SaveState(record);
     g_mainScript->SavePosition(record);
-    Jump(file, marker, values);
+    if (!StartScript(file, marker, values))
+        PopCall(); // the caller goes on, and nobody returns to it
 }
 
 void CallLabel(int marker, CallParameters values)
@@ -79,8 +95,7 @@ void Return()
         g_mainScript->LoadState(record);
         g_mainScript->LoadPosition(record);
     }
-    g_stateMap.m_mapChild[key::ScriptCall].m_mapChild.erase(std::to_string(number));
-    --g_stateMap.m_mapInt[key::ScriptCallCounter];
+    PopCall();
     g_mainScript->RunIsolated();
 }
 

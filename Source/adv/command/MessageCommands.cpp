@@ -157,6 +157,7 @@ void Wait(int time, int mode)
     }
     if (!g_messageText)
         g_messageText = RegisterObject(std::make_unique<CString>(TextKind::Message, "", 0, 0));
+    g_messageText->TakeVoice();
     g_nWaitWord = WaitWord::Message;
 }
 

@@ -69,9 +69,11 @@ CQuestionWindow::CQuestionWindow(const std::string& question)
     AddText(SystemFont::System18, question, m_nWidth / 2, kQuestionY, TextAlign::Center, TextAlign::Center);
 }
 
-void CQuestionWindow::SetAnswers(CButton* yes, CButton* no)
+void CQuestionWindow::SetAnswers(CButton* yes, CButton* no, CButton* option)
 {
-    m_answers = {yes, no};
+    m_yes.Set(yes);
+    m_no.Set(no);
+    m_option.Set(option);
     if (no)
         GetSystemCommand().SetFocus(no->m_nId);
 }
@@ -106,12 +108,19 @@ void CQuestionWindow::Update()
         PlaySystemSe(SystemSe::Cancel);
         Answer(false);
     }
-    else if (input.IsTriggered(InputBit::Left | InputBit::Right))
-    {
-        const CButton* next = m_answers[input.IsTriggered(InputBit::Right)].Get();
-        if (next)
-            GetSystemCommand().SetFocus(next->m_nId);
-    }
+    else if (const CButton* next = FindNextFocus())
+        GetSystemCommand().SetFocus(next->m_nId);
+}
+
+const CButton* CQuestionWindow::FindNextFocus() const
+{
+    const InputState& input = g_inputState;
+    const bool isOnOption = m_option && g_focus == m_option;
+    return input.IsTriggered(InputBit::Left)               ? m_yes.Get()
+           : input.IsTriggered(InputBit::Right)            ? m_no.Get()
+           : input.IsTriggered(InputBit::Down)             ? m_option.Get()
+           : input.IsTriggered(InputBit::Up) && isOnOption ? m_no.Get()
+                                                           : nullptr;
 }
 
 CCheckWindow::CCheckWindow(int kind) : CQuestionWindow(GetCheck(kind).question), m_isWanted(GetSwitch(GetCheck(kind)))
@@ -129,9 +138,11 @@ CCheckWindow::CCheckWindow(int kind) : CQuestionWindow(GetCheck(kind).question),
         return button;
     };
     CButton* yes = add(SystemButton::Yes);
-    SetAnswers(yes, add(SystemButton::No));
-    if (CButton* doNotAsk = add(SystemButton::DoNotAsk))
+    CButton* no = add(SystemButton::No);
+    CButton* doNotAsk = add(SystemButton::DoNotAsk);
+    if (doNotAsk)
         doNotAsk->SetSetting(&m_isWanted);
+    SetAnswers(yes, no, doNotAsk);
 }
 
 void CCheckWindow::Press(int button)

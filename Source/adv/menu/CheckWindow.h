@@ -3,7 +3,6 @@
 #include "ui/widgets/AnimeWindow.h"
 #include "ui/widgets/Button.h"
 
-#include <array>
 #include <cstdint>
 #include <string>
 
@@ -29,7 +28,8 @@ enum : int
 // A question with yes and no. Until it is answered it is g_checkWindow; once that is null, the answer stands in
 // g_checkWindowAnswer.
 //
-// The focus begins on no and stays with the two: left and right move it, cancel and right click are no.
+// The focus begins on no. Left and right choose the answer, down leads to an option below the two and up back again;
+// cancel and right click are no.
 class CQuestionWindow : public CAnimeWindow
 {
 public:
@@ -40,12 +40,16 @@ public:
 protected:
     explicit CQuestionWindow(const std::string& question);
 
-    void SetAnswers(CButton* yes, CButton* no);
+    void SetAnswers(CButton* yes, CButton* no, CButton* option = nullptr);
     void Answer(bool isYes);
     virtual void OnAnswered() {}
 
 private:
-    std::array<TObjectPointer<CButton>, 2> m_answers;
+    const CButton* FindNextFocus() const;
+
+    TObjectPointer<CButton> m_yes;
+    TObjectPointer<CButton> m_no;
+    TObjectPointer<CButton> m_option;
     bool m_bAnswered = false;
 };
 

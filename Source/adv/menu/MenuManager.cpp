@@ -282,7 +282,8 @@ void CMenuManager::OnMenuOpened()
 
 void CMenuManager::OnMenuClosed()
 {
-    ShowGameWindows();
+    if (!IsMessageOnlyHeard())
+        ShowGameWindows();
     ShowCountdowns(true);
     RunHook(m_closeScript.get(), g_systemData.menuCloseScript.entry);
 }

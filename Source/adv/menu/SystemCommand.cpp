@@ -39,7 +39,7 @@ constexpr ButtonKinds kTabKinds{ButtonKind::MenuCommand, ButtonKind::MenuTab};
 const FocusGroup kGroups[] = {
     {{ButtonKind::ScrollBar}, nullptr, ChipPlace::Left},
     {{ButtonKind::ControlBar}, &g_lastFocus.controlBar, ChipPlace::Above},
-    {{ButtonKind::SaveBar}, &g_lastFocus.saveSlots, ChipPlace::Left},
+    {{ButtonKind::SaveBar, ButtonKind::SaveSlot}, &g_lastFocus.saveSlots, ChipPlace::Left},
     {{ButtonKind::MenuCommand}, &g_lastFocus.menuTabs, ChipPlace::Above},
     {{ButtonKind::MenuTab}, &g_lastFocus.menuTabs, ChipPlace::Above},
     {{ButtonKind::AutoBar, ButtonKind::AutoSlider}, &g_lastFocus.autoBar, ChipPlace::Above},
@@ -352,7 +352,9 @@ void CSystemCommand::Update()
 void CSystemCommand::HandlePress()
 {
     const InputState& input = g_inputState;
-    const bool isDecided = input.LeftClick() || input.IsTriggered(InputBit::Decide);
+    // A question keeps the focus when the mouse leaves its buttons, but a click beside them is no answer.
+    const bool isClicked = input.LeftClick() && (!g_checkWindow || !g_focus || g_focus->HitTestPixel(input.mouseX, input.mouseY));
+    const bool isDecided = isClicked || input.IsTriggered(InputBit::Decide);
     const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
     const bool isThird = input.MiddleClick() || input.IsTriggered(InputBit::Third) ||
                          input.IsKeyPressed(host::key::LeftShift) || input.IsKeyPressed(host::key::RightShift);

@@ -186,13 +186,15 @@ void CActionObject::Draw(CSurface& target, int x, int y)
     const std::vector<PinbokeCopy> copies = GetPinbokeCopies(m_nPinbokeType, GetValue(PinbokeValue),
                                                              GetValue(PinbokeDistance), GetValue(PinbokeCount));
     const std::uint32_t copyMode = m_nDrawMode == DrawMode::Normal ? mode | DrawMode::Alpha : mode;
-    for (int left = area.left; left < area.right; left += std::max(m_nWidth, 1))
+    // Scripts can put it so far away that the next tile would be beyond all numbers.
+    for (std::int64_t left = area.left; left < area.right; left += std::max(m_nWidth, 1))
     {
-        for (int top = area.top; top < area.bottom; top += std::max(m_nHeight, 1))
+        for (std::int64_t top = area.top; top < area.bottom; top += std::max(m_nHeight, 1))
         {
-            DrawPicture(target, left, top, mode, param);
+            const Point place{static_cast<int>(left), static_cast<int>(top)};
+            DrawPicture(target, place.x, place.y, mode, param);
             for (const PinbokeCopy& copy : copies)
-                DrawPicture(target, left + copy.offset.x, top + copy.offset.y, copyMode,
+                DrawPicture(target, place.x + copy.offset.x, place.y + copy.offset.y, copyMode,
                             GetShare(copy.strength, param));
         }
     }

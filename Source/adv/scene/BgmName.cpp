@@ -55,8 +55,8 @@ CBgmName::CBgmName(int bgm, bool isAnimated) : m_bAnimated(isAnimated), m_nFrame
     const int width = static_cast<int>(row->title.size()) * g_systemData.fontSizes[kFont].width / 2;
     m_nX = g_nBaseScreenWidth - width - g_systemData.bgmTitleMargin - 56;
     m_nY = kTop;
-    m_title = AddText(row->title.c_str(), m_nX + 16, m_nY + 1);
     m_note = AddText("♪", m_nX, m_nY);
+    m_title = AddText(row->title.c_str(), m_nX + 16, m_nY + 1); // over the note's shadow
 }
 
 void CBgmName::Update()

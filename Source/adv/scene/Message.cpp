@@ -34,12 +34,6 @@ bool HasFace()
     return g_currentFace && !g_stateMap.GetInt(key::FaceHidden);
 }
 
-// In auto mode the player can listen to voices without reading along.
-bool IsOnlyHeard(const CString& text)
-{
-    return g_settings.autoVoiceHidesText && g_bAutoMode && text.GetLayout().HasStartedVoice();
-}
-
 CString* ShowText(std::uint32_t kind, const std::string& text, Point position, const TextFormat& format)
 {
     return RegisterObject(std::make_unique<CString>(kind, text, position.x, position.y, format));
@@ -87,6 +81,11 @@ CString* ShowTextAlone(std::uint32_t kind, const std::string& text, TextFormat f
 
 } // namespace
 
+bool IsMessageOnlyHeard()
+{
+    return g_settings.autoVoiceHidesText && g_bAutoMode && g_messageText && g_messageText->GetLayout().HasStartedVoice();
+}
+
 void ShowMessage(int character, int row, const std::string& name, const std::string& text, std::uint32_t kind)
 {
     ResetMessageState();
@@ -101,7 +100,7 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
     const Point start = g_systemData.messageText;
     g_messageText = ShowText(kind, text, {g_messageWindow->GetX() + start.x, g_messageWindow->GetY() + start.y}, format);
     ShowName(name, format);
-    if (!IsOnlyHeard(*g_messageText))
+    if (!IsMessageOnlyHeard())
     {
         CMenuManager::GetInstance().ShowGameWindows();
         return;

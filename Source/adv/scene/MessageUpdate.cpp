@@ -186,16 +186,16 @@ void StopSkipMode()
 
 void UpdateMessageModes()
 {
-    if (g_focus)
-        return;
-    const bool isCancelled = g_inputState.RightClick() || g_inputState.IsTriggered(InputBit::Cancel);
+    const bool isFree = !g_focus; // otherwise a button has the player's input
+    const bool isCancelled = isFree && (g_inputState.RightClick() || g_inputState.IsTriggered(InputBit::Cancel));
+    const bool isStopped = isCancelled || (isFree && (IsAnyClick() || g_inputState.IsTriggered(InputBit::Decide)));
     if (g_nControllerState == ControllerState::Auto && isCancelled)
     {
         StopAutoMode();
         CMenuManager::GetInstance().ShowGameWindows();
         UseUpInput();
     }
-    else if (g_nControllerState == ControllerState::Skip && (IsAnyClick() || g_inputState.IsTriggered(InputBit::Decide | InputBit::Cancel)))
+    else if (g_nControllerState == ControllerState::Skip && isStopped)
     {
         StopSkipMode();
         UseUpInput();

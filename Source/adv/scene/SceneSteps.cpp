@@ -86,6 +86,9 @@ void ClearSceneRecords(const SceneReset& reset)
         g_stateMap.m_mapChild.erase(kind);
     g_stateMap.m_mapInt[key::CurrentPlane] = 0;
     g_stateMap.m_mapChild[key::Planes].m_mapChild["0"].m_mapInt[key::Shown] = 1;
+    g_objectManager->ShowPlane(0, true);
+    g_stateMap.m_mapInt.erase(key::WindowType);
+    g_stateMap.m_mapString.erase(key::Message);
     g_stateMap.m_mapInt[key::BgmNumber] = -1;
     g_stateMap.m_mapInt[key::FillDrawn] = 1;
     g_stateMap.m_mapInt[key::FillColor] = 0;
@@ -96,7 +99,9 @@ void RebuildPlanes()
 {
     ForEachRecord(key::Planes, [](int plane, const CMapData& record) {
         g_objectManager->CreatePlane(plane);
-        if (!record.GetInt(key::Shown))
+        if (record.GetInt(key::Shown))
+            g_objectManager->ShowPlane(plane, true);
+        else
             g_objectManager->HidePlane(plane, true);
     });
     GetScreenEffects().LoadFromStateMap(false);

@@ -4,11 +4,21 @@
 #include "engine/platform/WaveManager.h"
 #include "ui/ObjectManager.h"
 
+namespace
+{
+
+void Speak(const TextVoice& voice, bool keep)
+{
+    SpeakLine(voice.name, voice.isNobodys ? -1 : voice.character, voice.volume, voice.pan, voice.speed, keep);
+}
+
+} // namespace
+
 bool CSceneTextEvents::StartVoice(const TextVoice& voice)
 {
     if (!IsVoiceWanted(voice.character))
         return false;
-    SpeakLine(voice.name, voice.character, voice.volume, voice.pan, voice.speed, voice.isKept);
+    Speak(voice, voice.isKept);
     return IsVoicePlaying();
 }
 
@@ -22,7 +32,7 @@ void CSceneTextEvents::ReplayVoice(const TextVoice& voice, bool isRecast)
         g_objectManager->FlushDeadObjects();
         g_waveManager->ReleaseAll();
     }
-    SpeakLine(voice.name, voice.character, voice.volume, voice.pan, voice.speed, false);
+    Speak(voice, false);
 }
 
 void CSceneTextEvents::SetVoicePan(int pan)

@@ -151,11 +151,11 @@ void CString::Hide()
 // From what can be seen of it now.
 void CString::StartFade(Step step)
 {
-    if (m_step == Step::Type)
-        ShowAll();
+    const int seen = m_step == Step::Type ? m_nFadeFrames : m_nFadeStep;
+    ShowAll();
     const bool followsWindow = m_kind & (TextKind::Message | TextKind::Complete);
     const int frames = followsWindow ? ScaleWindowFrames(6) : m_nFadeFrames;
-    m_nFadeStep = m_nFadeStep * frames / m_nFadeFrames;
+    m_nFadeStep = seen * frames / m_nFadeFrames;
     m_nFadeFrames = frames;
     m_step = step;
 }
@@ -174,8 +174,8 @@ void CString::SetColor(std::uint32_t color)
 
 Point CString::GetEndPosition() const
 {
-    const std::vector<CChar>& chars = m_layout.GetChars();
-    const Point end = chars.empty() ? Point{} : chars.back().position;
+    const CChar* const last = m_layout.GetLastChar();
+    const Point end = last ? last->position : Point{};
     return {m_nX + end.x, m_nY + end.y};
 }
 

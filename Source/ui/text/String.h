@@ -49,6 +49,8 @@ public:
 
     // Speaks the text's line again; false when it has none.
     bool PlayVoice();
+    // Auto mode lets whoever speaks now finish before it leaves the text.
+    void TakeVoice() { m_layout.TakeVoice(); }
 
     const TextLayout& GetLayout() const { return m_layout; }
 

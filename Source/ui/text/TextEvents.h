@@ -6,12 +6,13 @@
 // A line that is spoken while its text is shown.
 struct TextVoice
 {
-    std::string name;    // of the sound file; empty: the text has none
-    int character = -1;  // whose voice it is; -1 nobody's
-    int volume = 100;    // percent
-    int pan = 0;         // -100 left to 100 right
-    int speed = 100;     // percent
-    bool isKept = false; // goes on when the message has ended
+    std::string name;       // of the sound file; empty: the text has none
+    int character = -1;     // who says the text; -1 nobody
+    bool isNobodys = false; // it comes from somewhere else, and no lips move
+    int volume = 100;       // percent
+    int pan = 0;            // -100 left to 100 right
+    int speed = 100;        // percent
+    bool isKept = false;    // goes on when the message has ended
 };
 
 // What a text causes outside of itself while it is laid out. The story scene answers; where there is none, a

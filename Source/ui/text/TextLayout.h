@@ -47,6 +47,8 @@ public:
 
     const std::vector<CChar>& GetChars() const { return m_chars; }
     std::vector<CChar>& GetChars() { return m_chars; }
+    // The last one that is no reading; null without any.
+    const CChar* GetLastChar() const { return m_previous < 0 ? nullptr : &m_chars[m_previous]; }
 
     // From the text's position to the end of its longest and lowest line.
     int GetWidth() const;
@@ -61,6 +63,8 @@ public:
 
     const TextVoice& GetVoice() const { return m_voice; }
     bool HasStartedVoice() const { return m_hasStartedVoice; }
+    // What is spoken now counts as the text's own voice.
+    void TakeVoice() { m_hasStartedVoice = true; }
     int GetVoiceTempo() const { return m_voiceTempo; } // the player's voice speed when it was spoken
     bool IsHidden() const { return m_isHidden; }
 

@@ -220,7 +220,7 @@ void TextLayout::Speak(const Argument& name)
 
 void TextLayout::SpeakForNobody(const Argument&)
 {
-    m_voice.character = -1;
+    m_voice.isNobodys = true;
 }
 
 void TextLayout::SetVolume(const Argument& percent)

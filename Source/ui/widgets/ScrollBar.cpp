@@ -70,6 +70,15 @@ void CScrollBar::Draw(CSurface& target, int x, int y)
     DrawGlow(target, thumb, 32);
 }
 
+// The arrows go with it.
+void CScrollBar::Close()
+{
+    for (const CObjectPointer& arrow : GetChildren())
+        if (arrow)
+            arrow->Close();
+    CButton::Close();
+}
+
 void CreateScrollBar(int position, int page, int total)
 {
     const bool isAboveTabs = g_currentMenuType > MenuType::Backlog;

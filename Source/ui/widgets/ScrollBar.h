@@ -26,6 +26,7 @@ public:
     int GetThumbLength() const { return m_nThumb; }
 
     void Draw(CSurface& target, int x, int y) override;
+    void Close() override;
 
 private:
     int GetThumbY() const;

@@ -66,3 +66,14 @@ TEST_F(JumpCommands, ReturnWithoutACallGoesOn)
                                                       "    SetScriptFlag(4, 4)\n"}});
     EXPECT_EQ(flags, (std::vector{1, 2, 0, 4}));
 }
+
+TEST_F(JumpCommands, CallOfAMissingScriptLeavesNothingToReturnFrom)
+{
+    const std::vector<int> flags = Play({{"Main.txt", "marker 1\n"
+                                                      "    SetScriptFlag(1, GetScriptFlag(1) + 1)\n"
+                                                      "    CallScript(\"Missing\", 1)\n"
+                                                      "    SetScriptFlag(2, GetScriptFlag(2) + 1)\n"
+                                                      "    Return()\n"
+                                                      "    SetScriptFlag(3, 1)\n"}});
+    EXPECT_EQ(flags, (std::vector{1, 1, 1, 0}));
+}

@@ -24,6 +24,19 @@ TEST_F(PlaneCommands, SelectedPlanesKeepWhetherTheyAreShown)
     EXPECT_EQ(GetPlaneVariables(2).GetInt(key::Shown), 0);
     Call("ShowPlane", {7});
     EXPECT_FALSE(g_objectManager->HasPlane(7));
+
+    // All in one frame.
+    Call("ShowPlane", {2});
+    Call("SelectPlane", {2});
+    Run(1);
+    EXPECT_TRUE(g_objectManager->IsPlaneShown(2));
+    Call("HidePlane", {2});
+    Run(1);
+    Call("SelectPlane", {0});
+    Call("DelPlane", {2});
+    Call("SelectPlane", {2});
+    Run(1);
+    EXPECT_TRUE(g_objectManager->IsPlaneShown(2)); // a new one
 }
 
 TEST_F(PlaneCommands, GoWithAllThatStandsOnThem)

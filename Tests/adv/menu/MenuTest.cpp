@@ -59,7 +59,7 @@ protected:
         g_bWindowActive = true;
         g_nWaitWord = WaitWord::Menu;
         g_menuMakers = {CSampleMenu::GetMaker()};
-Play("130 wheel 0"); // until the mouse rests
+        Play("130 wheel 0"); // until the mouse rests
         CMenuManager::GetInstance().OpenMenu(MenuType::Settings);
         Play("");
     }
@@ -192,6 +192,8 @@ TEST_F(Menu, IsPlayedWithTheMouseAlone)
 {
     Play("0 click <780 86>"); // a question
     ASSERT_TRUE(g_checkWindow);
+    Play("0 move <560 391>; 2 click <560 600>"); // yes was under the pointer, but it has left
+    EXPECT_TRUE(g_checkWindow);
     Play("0 click <560 391>");
     EXPECT_EQ(GetMenu().GetPurse(), 300);
 
@@ -273,4 +275,10 @@ TEST_F(Menu, QuestionsCanBeSwitchedOff)
     AskFirst(CheckKind::ToTitle, PendingConfirmation::ToTitle);
     EXPECT_FALSE(g_checkWindow);
     EXPECT_TRUE(g_checkWindowAnswer);
+
+    AskFirst(CheckKind::Quit, PendingConfirmation::Quit);
+    Play("2 tap Down; 4 tap Enter; 8 tap Up; 12 tap Left; 16 tap Enter"); // the same with keys
+    EXPECT_FALSE(g_checkWindow);
+    EXPECT_TRUE(g_checkWindowAnswer);
+    EXPECT_EQ(g_settings.confirmExit, 0);
 }

@@ -2,6 +2,8 @@
 
 #include "engine/graphics/DrawMode.h"
 
+#include <climits>
+
 namespace
 {
 
@@ -77,6 +79,15 @@ TEST_F(ActionObjectDraw, DefocusesWithCopiesBesideIt)
     EXPECT_EQ(red(33), 0u);
     field.Pinboke(0, 0, -1, 128, 8, 2);
     EXPECT_EQ(FindRed(), Rect(20, 20, 24, 24)) << "there is no such type";
+    field.Pinboke(0, 0, 3, 128, 8, INT_MAX);
+    FindRed();
+    EXPECT_GT(red(21), 250u) << "scripts can ask for any number";
+}
+
+TEST_F(ActionObjectDraw, IsNotSeenAtTheEndOfAllNumbers)
+{
+    AddField(20, 20, 4, 4).m_planeOffset.x = 22 - INT_MAX;
+    EXPECT_TRUE(FindRed().IsEmpty());
 }
 
 TEST_F(ActionObjectDraw, ShowsAPart)

@@ -1,6 +1,7 @@
 #include "adv/scene/Message.h"
 
 #include "adv/command/MessageCommands.h"
+#include "adv/menu/MenuManager.h"
 #include "adv/menu/NameWindow.h"
 #include "adv/scene/SceneSounds.h"
 #include "adv/scene/SceneTextEvents.h"
@@ -212,6 +213,20 @@ TEST_F(MessageTest, TextGoesOnWhenTheVoiceHasComeSoFar)
     EXPECT_NEAR(g_currentVoice->GetPosition(), 1000, 40);
 }
 
+TEST_F(MessageTest, WindowsStayAwayWhileTheStoryIsOnlyHeard)
+{
+    AddFlat("Line.wav", 2 * kSecond, 1000);
+    g_settings.autoVoiceHidesText = 1;
+    g_bAutoMode = true;
+    Say("@vLine灯台の灯り");
+    EXPECT_FALSE(g_messageWindow->IsAppearing());
+    CMenuManager::GetInstance().OnMenuClosed();
+    EXPECT_FALSE(g_messageWindow->IsAppearing()) << "after a menu, too";
+    g_bAutoMode = false;
+    CMenuManager::GetInstance().OnMenuClosed();
+    EXPECT_TRUE(g_messageWindow->IsAppearing());
+}
+
 TEST_F(MessageTest, PlateStaysWhileTheSameOneSpeaks)
 {
     Say("灯台");
@@ -266,6 +281,30 @@ TEST_F(MessageTest, ReplayWritesOnlyRecords)
     EXPECT_STREQ(g_backlog.back().text, "<Soriha>@n灯台@hsmileだよね");
     Call(95, {Soriha, -2, "Soriha", "うん"});
     EXPECT_EQ(g_stateMap.GetInt(key::Expression), 1);
+}
+
+TEST_F(MessageTest, AutoModeHearsOutWhoeverSpeaksDuringAWait)
+{
+    AddFlat("Line.wav", 4 * kSecond, 1000);
+    g_nControllerState = ControllerState::Auto;
+    SpeakLine("Line", Soriha, 100, 0, 100, false);
+    Call(5, {0, 0});
+    EXPECT_NEAR(RunUntil(HasEnded), 4 * 60, 4);
+}
+
+TEST_F(MessageTest, SilencedSpeakerIsNotHeardFromElsewhere)
+{
+    AddFlat("Line.wav", kSecond, 1000);
+    LoadRows(g_gameTables.voiceCharacters, "Soriha\t0\t0\t1\n");
+    g_persistentTables.voiceSwitches.Resize(1, 1);
+    Say("@l@vLine灯台");
+    ASSERT_TRUE(g_currentVoice);
+    EXPECT_EQ(g_currentVoice->GetCharacter(), -1);
+    g_currentVoice->Release();
+
+    g_persistentTables.voiceSwitches.Set(0, 0);
+    Say("@l@vLine灯台");
+    EXPECT_FALSE(g_currentVoice);
 }
 
 TEST_F(MessageTest, WaitWithoutATimeEndsWithAClick)

@@ -100,3 +100,27 @@ TEST_F(SceneSteps, TheEndIsSeenAndHeard)
     Call("FadeIn126", {0});
     EXPECT_EQ(See(160, 90) & 255, 80u); // the filter has gone with the old scene
 }
+
+TEST_F(SceneSteps, NothingOfTheOldSceneComesBackWithTheNextOne)
+{
+    g_stateMap.m_mapInt[key::WindowType] = 0;
+    g_stateMap.m_mapString[key::Message] = "灯台";
+    Call("ShowVisual", {0});
+    Call("HidePlane", {0});
+    Call("ClearScene", {0, 1});
+    EXPECT_FALSE(g_stateMap.m_mapInt.contains(key::WindowType));
+    EXPECT_EQ(g_stateMap.GetString(key::Message), "");
+    Call("ShowVisual", {0});
+    Call("FadeIn126", {0});
+    Run(1);
+    EXPECT_EQ(See(160, 90) & 255, 80u);
+
+    // A load that shows what was hidden before it.
+    Call("HidePlane", {0});
+    Run(1);
+    GetGameManager().ResetScene({.keepsScreen = true});
+    GetPlaneVariables(0).m_mapInt[key::Shown] = 1;
+    GetGameManager().RebuildScene();
+    Run(32);
+    EXPECT_EQ(See(160, 90) & 255, 80u);
+}

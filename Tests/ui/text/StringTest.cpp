@@ -70,6 +70,14 @@ TEST_F(StringTest, CharactersAreTypedOneAfterAnother)
     EXPECT_GT(GetInk(text).right, 4 * kSize);
 }
 
+TEST_F(StringTest, EndsWithItsLastWordNotWithTheReading)
+{
+    g_systemData.fontSizes[7] = {8, 8, 0, 0};
+    CString text(TextKind::Complete, "あ@r灯台@とう@", 40, 30);
+    EXPECT_EQ(text.GetEndPosition(), (Point{40 + 2 * kSize, 30}));
+    EXPECT_EQ(CString(TextKind::Complete, "", 40, 30).GetEndPosition(), (Point{40, 30}));
+}
+
 TEST_F(StringTest, NothingIsCutOff)
 {
     g_settings.fontEdge = 3;
@@ -103,6 +111,18 @@ TEST_F(StringTest, AppendedTextIsTypedBehindTheFirst)
     text.AppendText("だよ");
     EXPECT_FALSE(text.IsComplete());
     EXPECT_EQ(text.m_nWidth, 7 * kSize);
+}
+
+TEST_F(StringTest, TextThatComesWhileItIsInvisibleIsSeenWithTheRest)
+{
+    CString text(TextKind::Complete, "灯台", 40, 30);
+    text.Vanish();
+    text.AppendText("の灯り");
+    EXPECT_TRUE(GetInk(text).IsEmpty());
+    text.Show();
+    for (int frame = 0; frame < 10; ++frame)
+        text.Update();
+    EXPECT_GT(GetInk(text).right, 4 * kSize);
 }
 
 TEST_F(StringTest, FadesOutAndGoes)
