@@ -138,6 +138,13 @@ void Save(benchmark::State& state)
         GetGameManager().SaveSlot(0);
 }
 
+void AutoSave(benchmark::State& state)
+{
+    ShowPage();
+    for (auto _ : state)
+        GetGameManager().AutoSave();
+}
+
 // Up to the first frame.
 void Load(benchmark::State& state)
 {
@@ -168,6 +175,7 @@ BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(bench
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(SteeredFrame)->Name("Game/SteeredFrame")->Unit(benchmark::kMillisecond);
 BENCHMARK(Save)->Name("Game/Save")->Unit(benchmark::kMillisecond);
+BENCHMARK(AutoSave)->Name("Game/AutoSave")->Unit(benchmark::kMillisecond);
 BENCHMARK(Load)->Name("Game/Load")->Unit(benchmark::kMillisecond);
 BENCHMARK(StepBack)->Name("Game/StepBack")->Unit(benchmark::kMillisecond);
 BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);

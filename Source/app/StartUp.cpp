@@ -22,6 +22,7 @@
 #include "game/ReadFlags.h"
 #include "game/SaveSlots.h"
 #include "host/Dialogs.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/Settings.h"
@@ -246,6 +247,8 @@ void CGameManager::Finalize()
     GetMainWindow().RememberWindowPosition();
     SaveConfigFile();
     SaveReadFlags();
+    ClearBacklog();
+    ClearHistory();
     m_spPanicCover.reset();
     if (g_objectManager)
         g_objectManager->ReleaseAll();

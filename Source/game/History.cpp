@@ -97,6 +97,7 @@ void CGameManager::PushHistoryMark()
 void CGameManager::ClearHistory()
 {
     g_rollbackHistory.clear();
+    g_restorePoints = {};
 }
 
 void PushHistory(HISTORYENTRY entry)

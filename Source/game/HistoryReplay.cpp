@@ -9,26 +9,40 @@
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "state/WaitHold.h"
 #include "ui/text/TextCode.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
 
-// Its last code lets the text stand for the next one to join it.
+constexpr std::size_t kClosingBracket = 2; // bytes
+
+// The text ends with the code that lets it stand for the next one to join it.
 bool IsToBeContinued(const std::string& text)
 {
-    std::size_t end = 0;
-    while (end != std::string::npos && end < text.size())
-        end = FindTextCode(text, 'e', end);
-    return end == text.size();
+    std::size_t end = std::string::npos;
+    for (std::size_t next = FindTextCode(text, 'e'); next != std::string::npos; next = FindTextCode(text, 'e', next))
+        end = next;
+    return end != std::string::npos && text.size() - end <= kClosingBracket;
 }
 
 bool IsMessageWaiting()
 {
     const std::string text = g_stateMap.GetString(key::Message);
     return !text.empty() && !IsToBeContinued(text);
+}
+
+// What a player does in front of a message.
+void TurnPage()
+{
+    if (!IsMessageWaiting())
+        return;
+    if (!g_bReplayValues && std::exchange(g_stateMap.m_mapInt[key::AddChoicePoint], 0))
+        GetGameManager().PushHistoryMark();
+    g_stateMap.m_mapString.erase(key::Message);
 }
 
 // Runs the script to the first command that waits for the player to choose, to its end, or until `hasArrived`.
@@ -41,8 +55,7 @@ void Replay(Function hasArrived)
     g_mainScript->RefillBudget();
     while (g_bStateReplay && g_nWaitWord == WaitWord::Run && !hasArrived())
     {
-        if (IsMessageWaiting())
-            g_stateMap.m_mapString.erase(key::Message); // the player would have turned the page
+        TurnPage();
         if (!g_mainScript->Execute())
             break;
     }
@@ -87,7 +100,8 @@ bool GoToBacklogLine()
 
 bool GoToNextChoice()
 {
-    g_stateMap.m_mapString.erase(key::Message); // the page that the player leaves
+    CWaitHold::DropAll();
+    TurnPage(); // only the next one can be unread
     Replay([] { return g_settings.jumpReadOnly && IsMessageWaiting() && !IsReadCheckDisabled(); });
     g_nControllerState = ControllerState::Loading;
     return true;

@@ -1,10 +1,13 @@
 #include "game/SaveActions.h"
 
+#include "engine/platform/MapData.h"
 #include "game/GameManager.h"
 #include "game/History.h"
 #include "game/PendingActions.h"
 #include "game/SaveSlots.h"
 #include "state/ControllerState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"
 
@@ -22,20 +25,25 @@ void Save()
     g_refreshSlots();
 }
 
+void RefuseSlot(int slot)
+{
+    Refuse(GetSlotName(slot) + "のデータは壊れているためロードできません");
+}
+
 // False when there is nothing to load; the running game has not been touched then.
 bool Load()
 {
     const int slot = g_slotChoice.slot;
     if (!IsSlotGood(slot))
     {
-        Refuse(GetSlotName(slot) + "のデータは壊れているためロードできません");
+        RefuseSlot(slot);
         return false;
     }
     RequestAction(PendingAction::Load, slot);
     return true;
 }
 
-// Where a load or a jump has led to; empty for a step back.
+// Where a load or a jump has led to; empty when there is nothing to say.
 std::string GetArrival()
 {
     switch (g_nCurrentAction)
@@ -43,12 +51,13 @@ std::string GetArrival()
     case CurrentAction::CrashBackup:
         return "バックアップから復帰しました";
     case CurrentAction::SetupScreen:
-        return g_pendingAction == PendingAction::RestorePoint ? "セットアップ画面に戻りました" : "セットアップ画面で停止しました";
+        return std::string("セットアップ画面") + (g_pendingAction == PendingAction::RestorePoint ? "に戻りました" : "で停止しました");
     case CurrentAction::StoppedReplay:
         return g_replayStop + "で停止しました";
-    default:
-        return g_pendingAction == PendingAction::Load ? GetSlotName(g_nCurrentAction) + "をロードしました" : "";
     }
+    if (g_pendingAction == PendingAction::BackOneStep)
+        return g_stateMap.GetString(key::BackToChoiceMessage);
+    return g_pendingAction == PendingAction::Load ? GetSlotName(g_nCurrentAction) + "をロードしました" : "";
 }
 
 } // namespace
@@ -110,11 +119,15 @@ void ConfirmBacklogLine()
 
 bool LoadRequestedGame()
 {
-    CGameManager& game = GetGameManager();
-    if (g_nCurrentAction == CurrentAction::CrashBackup ? !game.RecoverFromBackup() : !game.LoadSlot(g_nCurrentAction))
-        return false;
-    g_nControllerState = ControllerState::Loading;
-    return true;
+    const bool isBackup = g_nCurrentAction == CurrentAction::CrashBackup;
+    if (isBackup ? GetGameManager().RecoverFromBackup() : GetGameManager().LoadSlot(g_nCurrentAction))
+    {
+        g_nControllerState = ControllerState::Loading;
+        return true;
+    }
+    if (!isBackup)
+        RefuseSlot(g_nCurrentAction);
+    return false;
 }
 
 void ShowLoadedScene()
@@ -124,4 +137,5 @@ void ShowLoadedScene()
     GetGameManager().RebuildScene();
     GetGameManager().SelectPlayState();
     ShowInfoMessage(GetArrival());
+    g_stateMap.m_mapString.erase(key::BackToChoiceMessage); // it belonged to the point, not to the story from here on
 }

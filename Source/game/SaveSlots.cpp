@@ -2,6 +2,8 @@
 
 #include "base/Sjis.h"
 #include "engine/platform/File.h"
+#include "engine/platform/Pack.h"
+#include "engine/platform/Paths.h"
 #include "game/ConfigFile.h"
 #include "game/GameManager.h"
 #include "game/SaveThumbnails.h"
@@ -93,17 +95,24 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 {
     if (!Write(GetSlotPath(slot), bytes))
         return false;
-    // A game that is killed must find this slot again.
-    if (slot != SaveSlot::Session && std::exchange(g_settings.lastSavedSlot, slot) != slot)
-        SaveConfigFile();
+    if (slot != SaveSlot::Session)
+        g_settings.lastSavedSlot = slot;
     RefreshHelpChip();
     return true;
+}
+
+// A game whose script is gone cannot go on.
+bool Read(const std::vector<std::uint8_t>& bytes, SavedGame& saved)
+{
+    if (!ReadSaveFile(bytes, saved))
+        return false;
+    return g_contentPack->Exists(ReplaceExtension(saved.game.scene.GetString(key::ScriptFileName), "bin"));
 }
 
 bool Load(const std::vector<std::uint8_t>& bytes)
 {
     SavedGame saved;
-    if (!ReadSaveFile(bytes, saved) || !RestoreGame(saved.game))
+    if (!Read(bytes, saved) || !RestoreGame(saved.game))
         return false;
     g_rollbackHistory = std::move(saved.history);
     g_restorePoints = std::move(saved.restorePoints);
@@ -147,8 +156,11 @@ bool IsPlayerSlot(int slot)
 
 bool CGameManager::SaveSlot(int slot)
 {
+    const int formerSlot = g_settings.lastSavedSlot;
     if (!WriteSlot(slot, WriteRunningGame()))
         return false;
+    if (g_settings.lastSavedSlot != formerSlot)
+        SaveConfigFile(); // a game that is killed must find this slot again
     if (g_slotChoice.storyFlag >= 0)
         SetScriptFlag(g_slotChoice.storyFlag, 1);
     return true;
@@ -199,7 +211,7 @@ bool RewriteSaveSlotHeader(int slot, const std::string& comment)
 bool IsSlotGood(int slot)
 {
     SavedGame saved;
-    return ReadSaveFile(ReadWhole(GetSlotPath(slot)), saved);
+    return Read(ReadWhole(GetSlotPath(slot)), saved);
 }
 
 bool ExchangeSlots(int first, int second)
@@ -243,7 +255,8 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
     for (std::size_t position = 0; position < text.size();)
     {
         const bool isOwn = text.substr(position).starts_with(ownCharacter);
-        const std::size_t length = isOwn ? std::min(text.size() - position, ownCharacter.size() + 2) : sjis::CharLength(text, position);
+        const std::size_t ownLength = std::min(text.size() - position, ownCharacter.size() + 2);
+        const std::size_t length = isOwn ? ownLength : sjis::CharLength(text, position);
         width += isOwn ? 2 : static_cast<int>(length);
         if (width > limit)
             break;

@@ -43,7 +43,13 @@ SaveThumbnails TakeThumbnails()
     g_objectManager->Draw(*scene, CObjectManager::Picture::Finished);
     g_showThumbnailVisuals(false);
     g_snap = snap;
-    const auto large = Shrink(*scene, g_systemData.saveInfo.thumbnailWidth, g_systemData.saveInfo.thumbnailHeight);
-    const auto small = Shrink(large ? *large : *scene, g_systemData.saveMenu.thumbnailWidth, g_systemData.saveMenu.thumbnailHeight);
+
+    // A quarter of the pixels is enough for so small a picture, and comes sooner from a graphics card.
+    const std::shared_ptr<CSurface> half = TakePicture(g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2);
+    if (!half)
+        return {};
+    scene->BltStretch(*half, half->GetRect(), scene->GetRect());
+    const auto large = Shrink(*half, g_systemData.saveInfo.thumbnailWidth, g_systemData.saveInfo.thumbnailHeight);
+    const auto small = Shrink(large ? *large : *half, g_systemData.saveMenu.thumbnailWidth, g_systemData.saveMenu.thumbnailHeight);
     return {GetPixels(small), GetPixels(large)};
 }

@@ -8,6 +8,7 @@
 #include "host/Process.h"
 #include "host/Text.h"
 #include "sampledata/Definition.h"
+#include "sampledata/ScriptCompiler.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 
@@ -178,6 +179,38 @@ TEST_F(StartUpTest, DeletesBackupsOnlyAfterAGame)
     EXPECT_TRUE(fs::exists(backup));
     Play();
     EXPECT_FALSE(fs::exists(backup));
+}
+
+TEST_F(StartUpTest, AKilledGameGoesOnWhereItWas)
+{
+    const std::string story = "marker 1\n    SetScriptFlag(1, 7)\n    AutoSave(1)\n    Wait(1000000, 2)\n"
+                              "marker 2\n    SetScriptFlag(2, HasSaveData())\n    Continue()";
+    sampledata::Content content;
+    for (const auto& [name, bytes] : sampledata::CompileScripts({{"Night.txt", host::ToUtf8(story)}}))
+        content.Add(sampledata::archive::kScript, name, std::string(bytes.begin(), bytes.end()));
+    content.Write(player / "with");
+    const Missing scripts(InGame("Script.pac"));
+    fs::copy_file(player / "with/Script.pac", InGame("Script.pac"));
+
+    const std::string play = player.Write("night.txt", "5 start Night 1\n+1000000 expect state = Play");
+    const pid_t game = fork();
+    if (game == 0)
+    {
+        setenv("SDL_VIDEODRIVER", "offscreen", 1);
+        const std::string program = InGame("Emberquill");
+        execl(program.c_str(), program.c_str(), "--play", play.c_str(), (player / ".").c_str(), nullptr);
+        _exit(1);
+    }
+    for (int i = 0; i < 600 && !fs::exists(GetSaved("Backup000.dat")); ++i)
+        usleep(50'000);
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+    ASSERT_TRUE(fs::exists(GetSaved("Backup000.dat")));
+
+    fs::remove(GetSaved("Save099.dat"));
+    EXPECT_EQ(Play("5 start Night 2\n+0 until flag 1 = 7\n+0 expect flag 2 = 0\n+2 expect wait = Time").find("FAILED"), std::string::npos);
+    EXPECT_EQ(result, 0);
+    EXPECT_FALSE(fs::exists(GetSaved("Backup000.dat")));
 }
 
 TEST_F(StartUpTest, AsksBeforeItOnlyChangesSettings)
