@@ -292,8 +292,11 @@ void CloseButtonChoice()
 
 void RebuildButtonChoice()
 {
-    if (g_nWaitWord == WaitWord::ChoiceButtons)
-        OpenButtonChoice();
+    if (g_nWaitWord != WaitWord::ChoiceButtons)
+        return;
+    for (CScriptObject* const button : GetButtons())
+        button->SetFocus(false); // the one that had it when the game was saved
+    OpenButtonChoice();
 }
 
 bool HasButtonChoiceEnded()
