@@ -35,6 +35,7 @@
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 #include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
 
@@ -126,6 +127,7 @@ void SignUpScene()
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
+        {"definition", RebuildDefinition},
         {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
@@ -136,14 +138,24 @@ void SignUpScene()
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},
         {"choice", RebuildButtonChoice},
+        {"message wait", RebuildMessageWait},
     };
 }
 
-// The music follows the player when he leaves the window.
+// The music follows the player when he leaves the window; his last word is spoken without menus.
 class WindowEvents final : public MainWindowEvents
 {
 public:
     void OnSoundAllowed(bool isAllowed) override { isAllowed ? ResumeBgm() : PauseBgm(); }
+    void OnQuitScript() override
+    {
+        CMenuManager& menus = CMenuManager::GetInstance();
+        if (g_checkWindow)
+            g_checkWindow->Release();
+        menus.CloseAll();
+        if (g_nControllerState != ControllerState::Play)
+            menus.OnMenuClosed();
+    }
 };
 
 void SignUpWindow()

@@ -112,17 +112,12 @@ void CreateInput()
     for (int bit = 0; bit < CInput::kBits; ++bit)
         g_input->SetRepeatDelay(bit, bit < kDirections ? kDirectionRepeat : 0);
 
-    CInput::KeyTable chosen;
-    std::copy(std::begin(g_settings.keyMap), std::end(g_settings.keyMap), chosen.begin());
-    g_input->SetKeyAssign(0, 0, chosen);
     for (int i = 0; i < std::ssize(kFixedKeys); ++i)
         g_input->SetKeyAssign(0, i + 1, kFixedKeys[i]);
     g_input->SetKeyAssign(1, 0, kSecondPlayer);
-
-    CInput::ButtonMap buttons;
-    std::copy(std::begin(g_settings.joypadMap), std::end(g_settings.joypadMap), buttons.begin());
     for (int player = 0; g_settings.useJoypads && player < CInput::kPlayers; ++player)
-        g_input->CreateJoypad(player, buttons);
+        g_input->CreateJoypad(player, {});
+    GetGameManager().ApplyKeySettings();
 }
 
 bool CreateSoundDevice()
@@ -245,6 +240,7 @@ void CGameManager::Finalize()
     DeleteLoadingThread();
     m_bReady = false;
     GetMainWindow().RememberWindowPosition();
+    GetMainWindow().DeleteTrayIcon();
     SaveConfigFile();
     SaveReadFlags();
     ClearBacklog();

@@ -55,6 +55,11 @@ void ClampTo(std::int32_t& value, std::int32_t lowest, std::int32_t highest)
     value = std::clamp(value, lowest, highest);
 }
 
+std::int32_t AddUpTo(std::int32_t count, std::int32_t amount)
+{
+    return static_cast<std::int32_t>(std::min<std::int64_t>(std::int64_t{count} + amount, std::numeric_limits<std::int32_t>::max()));
+}
+
 // Calls `action` for one heroine, or for all of them.
 void ForHeroines(int heroine, auto action)
 {
@@ -89,6 +94,21 @@ void CheckSave(PartySave& save)
     }
     for (HeroineStatus& heroine : save.heroines)
         CheckHeroine(heroine);
+}
+
+void CheckConfig(PartyConfig& config)
+{
+    config.rankingUserName[sizeof config.rankingUserName - 1] = '\0';
+    config.rankingMailAddress[sizeof config.rankingMailAddress - 1] = '\0';
+    ClampTo(config.seChannelLimit, 1, 256);
+    ClampTo(config.fieldZoom, 64, 1024);
+    config.miniMapMode &= 768;
+    ClampTo(config.practiceHpMode, 0, 2);
+    ClampTo(config.practiceExciteRefill, 0, 1);
+    ClampTo(config.practiceCpuGuard, 0, 2);
+    ClampTo(config.practiceCpuMode, 0, 3);
+    ClampTo(config.practiceForceStart, 0, 1);
+    ClampTo(config.practiceTension, 0, 4);
 }
 
 template <class Record>
@@ -222,11 +242,7 @@ bool BATTLESTATUS::LoadConfigPart(CFile& file)
         if (!ReadRecords(file, table.groups) || !ReadRecords(file, table.moves) || !ReadRecords(file, table.maps))
             return false;
     }
-    config.rankingUserName[sizeof config.rankingUserName - 1] = '\0';
-    config.rankingMailAddress[sizeof config.rankingMailAddress - 1] = '\0';
-    ClampTo(config.seChannelLimit, 1, 256);
-    config.miniMapMode &= 768;
-    ClampTo(config.practiceTension, 0, 4);
+    CheckConfig(config);
 
     static_cast<PartyConfig&>(*this) = config;
     tables = std::move(read);
@@ -414,6 +430,35 @@ void BATTLESTATUS::AddGauge(int heroine, int amount)
 void BATTLESTATUS::AddMoney(int, int amount)
 {
     money = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{money} + amount, 0, MaxMoney));
+    if (g_gameMode != GameMode::Diravi || amount <= 0)
+        return;
+    DUNGEONRUNSTATE& run = dungeonRuns[GameMode::Diravi];
+    DUNGEONTOTALS& totals = dungeonTotals[GameMode::Diravi];
+    run.floorMoney = AddUpTo(run.floorMoney, amount);
+    run.money = AddUpTo(run.money, amount);
+    totals.mostMoney = std::max(totals.mostMoney, run.money);
+    totals.AddMoney(amount);
+}
+
+void BATTLESTATUS::CountFoundItem(int kind)
+{
+    constexpr struct
+    {
+        std::int32_t DUNGEONRUNSTATE::*inRun;
+        std::int32_t DUNGEONTOTALS::*inAll;
+        std::int32_t DUNGEONTOTALS::*mostInRun;
+    } Counts[] = {
+        {&DUNGEONRUNSTATE::weapons, &DUNGEONTOTALS::weapons, &DUNGEONTOTALS::mostWeapons},
+        {&DUNGEONRUNSTATE::commands, &DUNGEONTOTALS::commands, &DUNGEONTOTALS::mostCommands},
+        {&DUNGEONRUNSTATE::costumes, &DUNGEONTOTALS::costumes, &DUNGEONTOTALS::mostCostumes},
+    };
+    if (g_gameMode != GameMode::Diravi)
+        return;
+    const auto& count = Counts[kind];
+    DUNGEONTOTALS& totals = dungeonTotals[GameMode::Diravi];
+    const int inRun = ++(dungeonRuns[GameMode::Diravi].*count.inRun);
+    ++(totals.*count.inAll);
+    totals.*count.mostInRun = std::max(totals.*count.mostInRun, inRun);
 }
 
 void BATTLESTATUS::TransferReserve(int heroine, int amount)

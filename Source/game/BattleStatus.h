@@ -105,7 +105,10 @@ struct DUNGEONRUNSTATE
     std::int32_t currentFloor;
     std::int32_t floorMoney;  // gained on the current floor
     std::int32_t floorFrames; // spent there
-    std::int32_t unused[4];
+    std::int32_t money;       // gained in the run, like the next ones
+    std::int32_t weapons;
+    std::int32_t commands;
+    std::int32_t costumes;
     std::int32_t suspendedFloor; // a run goes on from here for nothing; 0 none
 };
 
@@ -121,6 +124,14 @@ struct DUNGEONTOTALS
     std::int32_t mostCommands;
     std::int32_t costumes;
     std::int32_t mostCostumes;
+
+    std::int64_t GetMoney() const { return std::int64_t{money[1]} << 32 | static_cast<std::uint32_t>(money[0]); }
+    void AddMoney(std::int32_t amount)
+    {
+        const std::int64_t sum = GetMoney() + amount;
+        money[0] = static_cast<std::int32_t>(sum);
+        money[1] = static_cast<std::int32_t>(sum >> 32);
+    }
 };
 
 // Money gained in fights.
@@ -239,7 +250,7 @@ struct PartySave
     std::int32_t diraviWeapon;
     std::array<std::int32_t, CommandSlot::Count> diraviCommands;
     std::array<std::int32_t, HeroineStatus::CostumeSlots> diraviCostumes;
-    std::array<DUNGEONRUNSTATE, 2> dungeonRuns;
+    std::array<DUNGEONRUNSTATE, 2> dungeonRuns; // story, dungeon-floor challenge
     std::array<DUNGEONTOTALS, 2> dungeonTotals;
 
     // Presents for players of the previous game and owners of add-ons.
@@ -337,6 +348,8 @@ public:
     // AllHeroines is allowed; ClearGauge empties the gauge and its count.
     void AddGauge(int heroine, int amount);
     void AddMoney(int unused, int amount);
+    // The dungeon-floor challenge keeps count of what was found: an ItemKind. AddMoney counts by itself.
+    void CountFoundItem(int kind);
     void TransferReserve(int heroine, int amount);
 
     void SetAssignment(int heroine, int hp, int force, int excite);

@@ -7,6 +7,7 @@
 #include "game/MainWindow.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
+#include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
@@ -63,6 +64,20 @@ std::uint32_t GetActions(const InputState& state)
 
 } // namespace
 
+void CGameManager::ApplyKeySettings()
+{
+    if (!g_input)
+        return;
+    CInput::KeyTable keys;
+    std::copy(std::begin(g_settings.keyMap), std::end(g_settings.keyMap), keys.begin());
+    g_input->SetKeyAssign(0, 0, keys);
+
+    CInput::ButtonMap buttons;
+    std::copy(std::begin(g_settings.joypadMap), std::end(g_settings.joypadMap), buttons.begin());
+    for (int player = 0; player < CInput::kPlayers; ++player)
+        g_input->SetJoypadButtonMap(player, buttons);
+}
+
 void CGameManager::PollInput()
 {
     if (!g_input)
@@ -82,8 +97,9 @@ void CGameManager::PollInput()
     }
 
     UpdateMouseActivity(state);
-    if (std::exchange(g_bInputReset, false) || g_bEditingComment)
+    if (std::exchange(g_bInputReset, false) || g_bEditingComment || IsLoading())
     {
+        g_input->GetMouse().ForgetEvents(); // also those that have piled up while the game was busy
         state.Release();
         state.swallowed = true;
     }

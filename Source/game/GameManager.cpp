@@ -8,6 +8,7 @@
 #include "game/LoadingThread.h"
 #include "game/MainWindow.h"
 #include "game/ReadFlags.h"
+#include "game/SaveEditBox.h"
 #include "game/SaveParts.h"
 #include "game/ScriptWait.h"
 #include "state/BattleScene.h"
@@ -129,6 +130,8 @@ void CGameManager::Quit()
     window.Restore();
     window.Activate();
     LeavePanicMode();
+    if (g_saveEditBox)
+        g_saveEditBox->Release(); // the game would stand still
     g_mainWindowEvents->OnQuitScript();
     g_stateMap.m_mapInt[key::InputDisabled] = 0;
     g_nControllerState = ControllerState::Play;

@@ -32,6 +32,9 @@ public:
     // A new game.
     void ApplySettings();
 
+    // Keys and pad buttons as the player has assigned them.
+    void ApplyKeySettings();
+
     // One frame, in this order; a late one is not drawn and presented.
     void PollInput();
     void Update();
@@ -61,6 +64,10 @@ public:
 
     // Back to the story, in auto or skip mode when the player had chosen it.
     void SelectPlayState();
+
+    // Another definition of the game with its tables, from now on. False, and nothing has changed, when it is in
+    // use already or cannot be read. The screen keeps its size.
+    bool LoadSystemFile(const std::string& name);
 
     // Loads a script into the main machine and starts it at a marker. False when it cannot be loaded; the one
     // that ran goes on then.

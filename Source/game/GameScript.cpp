@@ -1,4 +1,4 @@
-// The main script: which file runs, and from where.
+// The main script: by which definition of the game, which file, and from where.
 
 #include "game/GameManager.h"
 
@@ -8,8 +8,23 @@
 #include "engine/script/Script.h"
 #include "game/ReadFlags.h"
 #include "state/ControllerState.h"
+#include "state/GameData.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/SystemSprites.h"
+
+bool CGameManager::LoadSystemFile(const std::string& name)
+{
+    const int width = g_nBaseScreenWidth;
+    const int height = g_nBaseScreenHeight;
+    if (name == g_systemFile || !LoadGameData(name))
+        return false;
+    g_nBaseScreenWidth = width;
+    g_nBaseScreenHeight = height;
+    LoadSystemSprites();
+    CreateLoadingThread();
+    return true;
+}
 
 bool CGameManager::LoadScript(const std::string& name, int marker)
 {

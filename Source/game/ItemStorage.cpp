@@ -56,6 +56,17 @@ bool HasNew(const CItemShelf<Item>& shelf, auto condition)
                                [&](const Item& item) { return item.isNew != 0 && condition(item); });
 }
 
+// What comes back from the warehouse was seen before and is no find.
+template <class Item>
+bool AddFind(CItemShelf<Item>& shelf, const Item& item, int kind)
+{
+    if (!shelf.Add(item))
+        return false;
+    if (item.isNew != 0)
+        CBattleCommon::g_battleStatus.CountFoundItem(kind);
+    return true;
+}
+
 constexpr auto Any = [](const ItemRecord&) { return true; };
 
 template <class Shelves>
@@ -158,7 +169,7 @@ bool ITEMSTORAGE::AddWeapon(const WeaponItem& item)
     if (!row)
         return false;
     const int owner = g_gameMode == GameMode::Diravi ? 0 : row->owner;
-    return IsHeroine(owner) && m_shelves.weapons[owner].Add(item);
+    return IsHeroine(owner) && AddFind(m_shelves.weapons[owner], item, ItemKind::Weapon);
 }
 
 bool ITEMSTORAGE::AddCommand(const CommandItem& item)
@@ -168,12 +179,12 @@ bool ITEMSTORAGE::AddCommand(const CommandItem& item)
         return false;
     const int owner =
         g_gameMode == GameMode::Diravi && row->owner >= 0 ? 0 : HeroineIndexFromCharNo(row->owner);
-    return m_shelves.commands[owner < 0 ? SharedShelf : owner].Add(item);
+    return AddFind(m_shelves.commands[owner < 0 ? SharedShelf : owner], item, ItemKind::Command);
 }
 
 bool ITEMSTORAGE::AddCostume(const CostumeItem& item)
 {
-    return m_shelves.costumes[0].Add(item);
+    return AddFind(m_shelves.costumes[0], item, ItemKind::Costume);
 }
 
 const WeaponItem& ITEMSTORAGE::FindWeapon(int id) const

@@ -2,9 +2,9 @@
 
 #include "engine/graphics/Draw.h"
 #include "engine/platform/Input.h"
+#include "engine/platform/ProgramIcon.h"
 #include "engine/platform/SoundDevice.h"
 #include "game/GameManager.h"
-#include "game/ProgramIcon.h"
 #include "game/SaveEditBox.h"
 #include "host/Dialogs.h"
 #include "host/TrayIcon.h"
@@ -267,14 +267,19 @@ void CMainWindow::OnMinimize()
         m_window.Hide();
 }
 
-void CMainWindow::OnRestore()
+void CMainWindow::DeleteTrayIcon()
 {
     m_lpTrayIcon.reset();
 }
 
+void CMainWindow::OnRestore()
+{
+    DeleteTrayIcon();
+}
+
 void CMainWindow::OnTrayClick()
 {
-    m_lpTrayIcon.reset();
+    DeleteTrayIcon();
     m_window.Show();
     m_window.Restore();
     m_window.Activate();

@@ -45,6 +45,9 @@ public:
     void RememberWindowSize();
     void RememberWindowPosition();
 
+    // The picture on the desktop's panel, which brings a window back that was put away.
+    void DeleteTrayIcon();
+
     // Where the picture lies in the window.
     Rect GetViewRect() const;
     // From the window to the game's screen. Places beside the picture lie beside the screen.

@@ -64,6 +64,7 @@ void ConfirmDefaults()
 {
     RestoreDefaultSettings();
     SaveConfigFile();
+    GetGameManager().ApplyKeySettings();
     GetGameManager().SetWindowMode();
     SetMasterVolume(GetVolume(g_settings.masterVolume));
     if (g_mouseCursor)

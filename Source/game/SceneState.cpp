@@ -4,6 +4,7 @@
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"
+#include "state/GameData.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/WaitHold.h"
@@ -35,6 +36,7 @@ constexpr int kEndedByWindows = WaitWord::Menu | WaitWord::Show;
 
 void StoreStory()
 {
+    g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;
     g_stateMap.m_mapInt[key::ScriptLabel] = g_mainScript->m_nCurrentLabel;
     g_stateMap.m_mapInt[key::ScriptLine] = g_mainScript->m_nLine;
     g_mainScript->SaveState(g_stateMap);

@@ -4,6 +4,7 @@
 
 #include "host/QtApp.h"
 
+#include <QAbstractButton>
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QInputMethodEvent>
@@ -12,18 +13,39 @@
 #include <QMouseEvent>
 #include <QPixmap>
 
+#include <algorithm>
 #include <sstream>
+
+// Of Qt's own test library: lets the shortcuts of buttons and tabs have a key first.
+Q_GUI_EXPORT bool qt_sendShortcutOverrideEvent(QObject* target, ulong time, int key, Qt::KeyboardModifiers modifiers,
+                                               const QString& text, bool isRepeated, ushort count);
 
 namespace host
 {
 namespace
 {
 
+// A shortcut holds its button down for a moment.
+void WaitForButton(QWidget* window)
+{
+    const QPointer<QWidget> dialog = window;
+    const auto isHeld = [&dialog] {
+        return dialog && std::ranges::any_of(dialog->findChildren<QAbstractButton*>(), &QAbstractButton::isDown);
+    };
+    while (isHeld())
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
 bool Press(QWidget& focus, const std::string& name)
 {
     const QKeySequence keys = QKeySequence::fromString(QString::fromStdString(name));
     if (keys.isEmpty() || keys[0].key() == Qt::Key_unknown)
         return false;
+    if (qt_sendShortcutOverrideEvent(&focus, 0, keys[0].key(), keys[0].keyboardModifiers(), {}, false, 1))
+    {
+        WaitForButton(focus.window());
+        return true;
+    }
     const QPointer<QWidget> target = &focus;
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
     {
@@ -64,6 +86,8 @@ bool DialogWindow::Act(std::string_view action)
     const std::string rest(action.substr(std::min(space + 1, action.size())));
 
     QWidget* const dialog = GetWidget();
+    if (!dialog->isActiveWindow())
+        QCoreApplication::processEvents(); // it was shown a moment ago
     QWidget* const focus = dialog->window()->focusWidget();
     if (verb == "press")
         return Press(focus ? *focus : *dialog, rest);

@@ -4,11 +4,13 @@
 #include "host/QtApp.h"
 
 #include <QAbstractButton>
+#include <QCheckBox>
 #include <QComboBox>
 #include <QFontMetricsF>
 #include <QHeaderView>
 #include <QLayout>
 #include <QLineEdit>
+#include <QRadioButton>
 #include <QTreeView>
 
 #include <memory>
@@ -54,6 +56,14 @@ QFont MakeFont(const DialogFont& wanted)
     if (wanted.halfWidth > 0)
         font.setStretch(qRound(100 * wanted.halfWidth / QFontMetricsF(font).horizontalAdvance('0')));
     return font;
+}
+
+// The Tab key goes to the checked one of a group, and the arrow keys choose from there.
+void CheckRadioButton(QRadioButton& button)
+{
+    button.setChecked(true);
+    for (QRadioButton* other : button.parentWidget()->findChildren<QRadioButton*>(Qt::FindDirectChildrenOnly))
+        other->setFocusPolicy(other == &button ? Qt::StrongFocus : Qt::ClickFocus);
 }
 
 } // namespace
@@ -136,16 +146,23 @@ void Control::SetRect(const Rect& place)
     m_widget->raise();
 }
 
-bool Control::IsChecked() const
+CheckState Control::GetCheckState() const
 {
+    const auto* box = qobject_cast<QCheckBox*>(m_widget);
+    if (box && box->checkState() == Qt::PartiallyChecked)
+        return CheckState::Undecided;
     const auto* button = qobject_cast<QAbstractButton*>(m_widget);
-    return button && button->isChecked();
+    return button && button->isChecked() ? CheckState::On : CheckState::Off;
 }
 
-void Control::SetChecked(bool isChecked)
+void Control::SetCheckState(CheckState state)
 {
-    if (auto* button = qobject_cast<QAbstractButton*>(m_widget))
-        button->setChecked(isChecked);
+    if (auto* box = qobject_cast<QCheckBox*>(m_widget); box && state == CheckState::Undecided)
+        box->setCheckState(Qt::PartiallyChecked);
+    else if (auto* radio = qobject_cast<QRadioButton*>(m_widget); radio && state == CheckState::On)
+        CheckRadioButton(*radio);
+    else if (auto* button = qobject_cast<QAbstractButton*>(m_widget))
+        button->setChecked(state == CheckState::On);
 }
 
 int Control::GetItemCount() const

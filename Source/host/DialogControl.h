@@ -26,6 +26,13 @@ enum class Notice
     CellEdited,  // in a list; the new text is in its place
 };
 
+enum class CheckState
+{
+    Off = 0,
+    On = 1,
+    Undecided = 2,
+};
+
 // A control of a dialog. Refers to it, and is good as long as the dialog is there; without one, and for what its
 // kind does not have, questions are answered with nothing and orders do nothing. Main thread.
 class Control
@@ -57,8 +64,10 @@ public:
     void SetRect(const Rect& place);
 
     // Check boxes and radio buttons.
-    bool IsChecked() const;
-    void SetChecked(bool isChecked);
+    CheckState GetCheckState() const;
+    void SetCheckState(CheckState state); // only a check box can be undecided
+    bool IsChecked() const { return GetCheckState() == CheckState::On; }
+    void SetChecked(bool isChecked) { SetCheckState(isChecked ? CheckState::On : CheckState::Off); }
 
     // Items of drop-downs, rows of lists.
     int GetItemCount() const;

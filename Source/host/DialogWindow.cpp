@@ -12,6 +12,7 @@
 #include <QPointer>
 #include <QPushButton>
 #include <QScreen>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QTreeView>
 
@@ -28,6 +29,7 @@ namespace
 constexpr int kMargin = 12;
 constexpr int kSpacing = 10;
 constexpr int kLabelSpacing = 4; // to what it names
+constexpr int kColumnSpacing = 24;
 
 std::deque<std::string> g_nextActions;
 
@@ -51,6 +53,19 @@ void GrowToFit(QWidget& dialog)
     const int height = layout.hasHeightForWidth() ? layout.totalHeightForWidth(width) : layout.totalSizeHint().height();
     dialog.resize(width, std::max(dialog.height(), height));
     layout.activate();
+}
+
+// The Tab key walks through the pages after their tabs, and only then through what follows in the dialog.
+void OrderFocus(const QTabWidget& tabs)
+{
+    QWidget* previous = tabs.tabBar();
+    for (int i = 0; i < tabs.count(); ++i)
+        for (QWidget* control : tabs.widget(i)->findChildren<QWidget*>())
+            if (control->focusPolicy() & Qt::TabFocus)
+            {
+                QWidget::setTabOrder(previous, control);
+                previous = control;
+            }
 }
 
 } // namespace
@@ -89,8 +104,9 @@ void DialogWindow::Impl::Arrange(QBoxLayout& layout, const std::vector<DialogIte
     for (const DialogItem& item : items)
     {
         const bool isNamed = previous && previous->kind == DialogItemKind::Label && item.kind >= DialogItemKind::DropDown;
+        const bool isColumn = previous && previous->kind == DialogItemKind::Column && item.kind == previous->kind;
         if (previous)
-            layout.addSpacing(isNamed ? kLabelSpacing : kSpacing);
+            layout.addSpacing(isNamed ? kLabelSpacing : isColumn ? kColumnSpacing : kSpacing);
         previous = &item;
         const auto arrange = [&](QBoxLayout* inner) {
             Arrange(*inner, item.items);
@@ -175,6 +191,7 @@ bool DialogWindow::CreatePage(Control tabs, const DialogTemplate& look, Handler 
     m_impl->handler = std::move(handler);
     m_impl->Fill(*page, look);
     pages->addTab(page, ToQt(look.title));
+    OrderFocus(*pages);
     GrowToFit(*pages->window());
     return true;
 }

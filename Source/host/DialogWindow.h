@@ -93,7 +93,7 @@ public:
 
     // Acts in it as a player would, for tests and recorded play. False when the action makes no sense.
     //
-    //     press Down               also Return, Esc, Tab, Space, Ctrl+A, ...
+    //     press Down               also Return, Esc, Tab, Space, Ctrl+A, Alt+S for the button with (&S), ...
     //     type こんにちは
     //     click 1                  the control of this id; `click 1020 3` the fourth row of a list
     //     doubleclick 1020 3

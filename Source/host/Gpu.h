@@ -80,6 +80,8 @@ public:
         std::string name;
         int maxTextureSize = 0; // width and height
         bool isSoftware = false; // there is no card: a program computes what it would draw
+        std::string driver = {}; // its interface and version
+        int freeMemoryMb = 0;    // for textures; 0 where the driver does not tell
     };
 
     virtual ~Gpu() = default;

@@ -215,6 +215,12 @@ bool OpenGl::Open(std::string& error)
     m_info.name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     m_info.isSoftware = m_info.name.starts_with("llvmpipe") || m_info.name.starts_with("softpipe");
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &m_info.maxTextureSize);
+    m_info.driver = std::string("OpenGL ") + reinterpret_cast<const char*>(glGetString(GL_VERSION));
+    if (epoxy_has_gl_extension("GL_NVX_gpu_memory_info"))
+    {
+        glGetIntegerv(GL_GPU_MEMORY_INFO_CURRENT_AVAILABLE_VIDMEM_NVX, &m_info.freeMemoryMb);
+        m_info.freeMemoryMb /= 1024;
+    }
     return true;
 }
 

@@ -36,6 +36,23 @@ int OpenLockFile(const std::string& name)
     return -1;
 }
 
+// 0 when it cannot be started.
+pid_t Start(const std::string& program, const std::vector<std::string>& arguments)
+{
+    std::vector<char*> texts{const_cast<char*>(program.c_str())};
+    for (const std::string& argument : arguments)
+        texts.push_back(const_cast<char*>(argument.c_str()));
+    texts.push_back(nullptr);
+
+    pid_t child = 0;
+    return posix_spawnp(&child, texts[0], nullptr, nullptr, texts.data(), environ) == 0 ? child : 0;
+}
+
+void ForgetAtEnd(pid_t child)
+{
+    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+}
+
 } // namespace
 
 NamedLock::~NamedLock()
@@ -73,15 +90,27 @@ void NamedLock::Release()
 
 bool StartProgram(const std::string& program, const std::vector<std::string>& arguments)
 {
-    std::vector<char*> texts{const_cast<char*>(program.c_str())};
-    for (const std::string& argument : arguments)
-        texts.push_back(const_cast<char*>(argument.c_str()));
-    texts.push_back(nullptr);
+    const pid_t child = Start(program, arguments);
+    if (child != 0)
+        ForgetAtEnd(child);
+    return child != 0;
+}
 
-    pid_t child = 0;
-    if (posix_spawnp(&child, texts[0], nullptr, nullptr, texts.data(), environ) != 0)
+bool RunProgram(const std::string& program, const std::vector<std::string>& arguments, std::chrono::milliseconds limit)
+{
+    const pid_t child = Start(program, arguments);
+    if (child == 0)
         return false;
-    std::thread([child] { waitpid(child, nullptr, 0); }).detach();
+    const auto deadline = std::chrono::steady_clock::now() + limit;
+    while (waitpid(child, nullptr, WNOHANG) == 0)
+    {
+        if (std::chrono::steady_clock::now() > deadline)
+        {
+            ForgetAtEnd(child);
+            return false;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
     return true;
 }
 

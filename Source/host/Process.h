@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <string>
 #include <vector>
 
@@ -30,5 +31,8 @@ private:
 // program folders of the system; the arguments arrive as they are, no shell reads them. All in the machine's own
 // form (host/Paths.h). False when it cannot be started.
 bool StartProgram(const std::string& program, const std::vector<std::string>& arguments);
+
+// The same, and waits for its end. False when it cannot be started, or still runs after the limit; then it goes on.
+bool RunProgram(const std::string& program, const std::vector<std::string>& arguments, std::chrono::milliseconds limit);
 
 } // namespace host

@@ -4,6 +4,7 @@
 #include "engine/platform/Trace.h"
 
 std::unique_ptr<CPack> g_settingsPack;
+std::string g_systemFile;
 
 namespace
 {
@@ -142,5 +143,6 @@ bool LoadGameData(const std::string& systemFile)
     g_systemData = std::move(system);
     g_gameTables = std::move(tables);
     g_settingsPack = std::move(pack);
+    g_systemFile = systemFile;
     return true;
 }

@@ -29,6 +29,9 @@ DefinitionError OpenDefinition(CPack& pack, const std::string& systemFile, Syste
 // damaged the answer is false, and what was loaded before stays.
 bool LoadGameData(const std::string& systemFile);
 
+// The definition that was read last.
+extern std::string g_systemFile;
+
 // A table of the settings archive, for screens that read theirs when they open. False, and `table` is as
 // it was, when it is missing or damaged.
 template <class Row>

@@ -164,7 +164,7 @@ constexpr ListRule ListRules[] = {
 
 constexpr int FirstAutomaticSlot = 99;
 constexpr int CurrentRevision = 3;
-constexpr int DefaultWindowPlace = -1; // no screen begins there, so the window is placed freely
+constexpr int DefaultWindowPlace = -32768; // left of and above every desktop, so the window is placed freely
 
 // Keys of the input bits: the directions, then A to D.
 using namespace host::key;

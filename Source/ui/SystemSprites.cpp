@@ -2,7 +2,9 @@
 
 #include "engine/graphics/Anime.h"
 #include "engine/graphics/AnimeManager.h"
+#include "state/Settings.h"
 #include "state/SystemData.h"
+#include "ui/MouseCursor.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/ButtonList.h"
 
@@ -17,6 +19,8 @@ void LoadSystemSprites()
     for (CButton* button : g_buttonList)
         if (button)
             button->Refresh();
+    if (g_mouseCursor)
+        g_mouseCursor->SetShape(g_settings.cursorShape);
 }
 
 void ReleaseSystemSprites()

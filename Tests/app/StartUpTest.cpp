@@ -1,5 +1,6 @@
 // Starts the real program, in a small game folder from which something is missing.
 
+#include "ProgramOutput.h"
 #include "TempFolder.h"
 #include "WebServer.h"
 #include "engine/platform/File.h"
@@ -14,8 +15,6 @@
 
 #include <gtest/gtest.h>
 
-#include <array>
-#include <cstdio>
 #include <functional>
 #include <memory>
 
@@ -77,14 +76,8 @@ protected:
     {
         const std::string command = "cd / && env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy HOME='" +
                                     player / "." + "' XDG_CONFIG_HOME=/none XDG_RUNTIME_DIR='" + player / "." + "' " + environment +
-                                    " timeout 60 '" + InGame("Emberquill") + "' " + arguments + " 2>&1";
-        std::string output;
-        FILE* const program = popen(command.c_str(), "r");
-        std::array<char, 4096> part;
-        while (const std::size_t count = std::fread(part.data(), 1, part.size(), program))
-            output.append(part.data(), count);
-        result = pclose(program);
-        return host::FromUtf8(output);
+                                    " timeout 60 '" + InGame("Emberquill") + "' " + arguments;
+        return host::FromUtf8(GetProgramOutput(command, result));
     }
 
     // Plays some frames and ends.

@@ -151,6 +151,26 @@ TEST_F(Party, MoneyAndReserveStayWithinTheirLimits)
     EXPECT_EQ(soriha.reserveHp, 50);
 }
 
+TEST_F(Party, TheDungeonChallengeCountsWhatIsFound)
+{
+    party.AddMoney(0, 50); // of the story
+    g_gameMode = GameMode::Diravi;
+    DUNGEONRUNSTATE& run = party.dungeonRuns[GameMode::Diravi];
+    const DUNGEONTOTALS& totals = party.dungeonTotals[GameMode::Diravi];
+    party.AddMoney(0, 2000000000);
+    party.AddMoney(0, -500); // spent
+    ASSERT_TRUE(Have(CreateCostumeItem(0, 1, true)));
+    ASSERT_TRUE(Have(CreateCostumeItem(0, 1, false))); // an old one
+    run = {};
+    party.AddMoney(0, 2000000000);
+    EXPECT_EQ(run.floorMoney, 2000000000);
+    EXPECT_EQ(totals.mostMoney, 2000000000);
+    EXPECT_EQ(totals.GetMoney(), 4000000000);
+    EXPECT_EQ(totals.costumes, 1);
+    EXPECT_EQ(totals.mostCostumes, 1);
+    EXPECT_EQ(totals.weapons, 0);
+}
+
 TEST_F(Party, WhoBelongsToIt)
 {
     party.heroines[6].isMember = 1;

@@ -153,6 +153,31 @@ TEST_F(GameManagerTest, InputThatWasUsedUpIsNotSeenAgain)
     EXPECT_FALSE(g_inputState.swallowed);
 }
 
+TEST_F(GameManagerTest, ClicksThatPiledUpWhileTheGameWasBusyAreDropped)
+{
+    for (int i = 0; i < 3; ++i)
+    {
+        Post(event::MousePressed{host::MouseButton::Left, {100, 100}});
+        Post(event::MouseReleased{host::MouseButton::Left, {100, 100}});
+    }
+    g_bInputReset = true;
+    manager.PollInput();
+    for (int frame = 0; frame < 6; ++frame)
+    {
+        manager.PollInput();
+        EXPECT_FALSE(g_inputState.LeftClick()) << "frame " << frame;
+    }
+}
+
+TEST_F(GameManagerTest, KeysFollowTheSettings)
+{
+    g_settings.keyMap[9] = Up;
+    manager.ApplyKeySettings();
+    Post(event::KeyPressed{Up, false});
+    manager.PollInput();
+    EXPECT_TRUE(g_inputState.IsTriggered(InputBit::Cancel));
+}
+
 TEST_F(GameManagerTest, MouseAndKeysTakeTheLeadInTurn)
 {
     Post(event::MouseMoved{{100, 100}});

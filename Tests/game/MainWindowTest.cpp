@@ -129,6 +129,7 @@ TEST_F(MainWindowTest, AsksBeforeItEndsTheGame)
     EXPECT_FALSE(GetMessageLoop().IsQuitting());
 
     g_settings.confirmExit = 0;
+    g_systemData.quitScript = {};
     Post(event::CloseRequested{});
     EXPECT_TRUE(host::TakeAnsweredMessages().empty());
     EXPECT_TRUE(GetMessageLoop().IsQuitting());

@@ -39,6 +39,14 @@ TEST(NamedLock, OneHolderAtATimeUntilItEnds)
     EXPECT_TRUE(host::NamedLock().Acquire(name));
 }
 
+TEST(RunProgram, WaitsForTheEndButNotForEver)
+{
+    using namespace std::chrono_literals;
+    EXPECT_FALSE(host::RunProgram("./no such program", {}, 60s));
+    EXPECT_TRUE(host::RunProgram("sleep", {"0.05"}, 60s));
+    EXPECT_FALSE(host::RunProgram("sleep", {"3"}, 50ms));
+}
+
 TEST(StartProgram, HandsArgumentsOverAsTheyAre)
 {
     EXPECT_FALSE(host::StartProgram("./no such program", {}));

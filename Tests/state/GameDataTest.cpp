@@ -48,20 +48,22 @@ TEST(GameData, TheSampleGameLoadsWithItsTables)
 
 TEST(GameData, ADefinitionThatCannotBeUsedLeavesTheOldOne)
 {
-    const SampleGame game;
+    SampleGame game;
     SystemData flat = g_systemData;
     flat.title = "flat";
     flat.baseHeight = 0;
-    game.folder.Write("Config/Flat.dat", sampledata::MakeDefinition(flat));
+    game.AddDefinition("Flat.dat", flat);
     SystemData lost = g_systemData;
     lost.characterTable = "Gone.dat";
-    game.folder.Write("Config/Lost.dat", sampledata::MakeDefinition(lost));
+    game.AddDefinition("Lost.dat", lost);
+    game.AddDefinition("Good.dat", g_systemData);
 
     for (const char* file : {"Flat.dat", "Lost.dat", "None.dat"})
         EXPECT_FALSE(LoadGameData(file)) << file;
     EXPECT_EQ(g_systemData.title, "灯りの消えた夜");
     EXPECT_EQ(g_gameTables.characters.GetCount(), 30);
     EXPECT_TRUE(g_settingsPack->Exists("Weapon.dat"));
+    EXPECT_TRUE(LoadGameData("Good.dat"));
 }
 
 TEST(GameData, TheDefinitionOfAContentArchiveWins)

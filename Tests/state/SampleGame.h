@@ -13,14 +13,20 @@ class SampleGame
 public:
     SampleGame()
     {
-        sampledata::Content content;
-        sampledata::WriteDefinition(sampledata::Sources("Sample"), content);
-        content.Write(folder / ".");
+        sampledata::WriteDefinition(sampledata::Sources("Sample"), m_content);
+        m_content.Write(folder / ".");
         host::SetWorkingFolder(folder / ".");
         isLoaded = LoadGameData("System.dat");
         g_userDataFolder = folder / "User/";
     }
     ~SampleGame() { host::SetWorkingFolder(m_home); }
+
+    // One more beside "System.dat".
+    void AddDefinition(const std::string& name, const SystemData& definition)
+    {
+        m_content.Add(sampledata::archive::kConfig, name, sampledata::MakeDefinition(definition));
+        m_content.Write(folder / ".");
+    }
 
     std::string GetUserFile(const std::string& name) const { return folder / ("User/" + name); }
 
@@ -28,5 +34,6 @@ public:
     bool isLoaded = false;
 
 private:
+    sampledata::Content m_content;
     std::string m_home = std::filesystem::current_path();
 };

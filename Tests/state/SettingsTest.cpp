@@ -93,7 +93,7 @@ TEST(Settings, AnotherGamesSettingsLeaveWhatBelongsToThisInstallation)
     EXPECT_EQ(g_settings.messageSpeed, 31);
     EXPECT_EQ(g_settings.battleSeVolume, 5); // early revisions had one volume for both
     EXPECT_EQ(g_settings.revision, 3);
-    EXPECT_EQ(g_settings.windowX, -1);
+    EXPECT_EQ(g_settings.windowX, DefaultSettings().windowX);
     EXPECT_EQ(g_settings.slotProtected[3], 0);
     EXPECT_EQ(g_settings.cursorShape, 0);
     EXPECT_EQ(g_settings.mascots[0], -1);

@@ -155,10 +155,7 @@ void Wait(int time, int mode)
         g_nWaitWord = WaitWord::Time;
         return;
     }
-    if (!g_messageText)
-        g_messageText = RegisterObject(std::make_unique<CString>(TextKind::Message, "", 0, 0));
-    g_messageText->TakeVoice();
-    g_nWaitWord = WaitWord::Message;
+    WaitForClick();
 }
 
 } // namespace

@@ -129,11 +129,16 @@ void SetAttribute(int number, int attributes)
 void SetAnime(int number, int anime, int frame)
 {
     CMapData* const record = FindRecord(number);
-    if (!record || !record->m_mapInt.contains(std::string_view(key::AnimeNumber)) || record->GetString(key::FileName).empty())
+    const auto has = [&](key::Key key) { return record->m_mapInt.contains(std::string_view(key)); };
+    if (!record || !has(key::AnimeNumber) || record->GetString(key::FileName).empty())
+        return;
+    CScriptObject* const object = FindObjectToChange(number);
+    if (object && !object->SetPattern(anime))
         return;
     record->m_mapInt[key::AnimeNumber] = anime;
-    CScriptObject* const object = FindObjectToChange(number);
-    if (!object || !object->SetPattern(anime))
+    if (has(key::PatternNumber))
+        record->m_mapInt[key::PatternNumber] = 0; // it stands still on the first frame
+    if (!object)
         return;
     const int length = object->m_anime->GetAnimeLength(anime);
     if (frame >= 0)

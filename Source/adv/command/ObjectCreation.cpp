@@ -60,7 +60,8 @@ void CreateText(int number, std::string font, std::string text, int x, int y, in
 }
 
 // One character, by the bytes of its code.
-void CreateChar(int number, std::string font, int first, int second, int x, int y, int red, int green, int blue, Look look)
+void CreateChar(int number, std::string font, int first, int second, int x, int y, int red, int green, int blue,
+                Look look)
 {
     const char text[] = {static_cast<char>(first), static_cast<char>(second), '\0'};
     CreateText(number, std::move(font), text, x, y, red, green, blue, look);
@@ -113,8 +114,9 @@ std::shared_ptr<CSurface> GetStandPicture(int position)
     return GetPicture(GetCurrentPlaneObjects().stands[position]);
 }
 
-void CreateCopy(int number, std::shared_ptr<CSurface> (*getPicture)(int source), int source, const Rect& area, int x, int y,
-                const Look& look)
+using PictureOf = std::shared_ptr<CSurface> (*)(int source);
+
+void CreateCopy(int number, PictureOf getPicture, int source, const Rect& area, int x, int y, const Look& look)
 {
     if (HasObject(GetCurrentPlane(), number))
         return;
@@ -122,9 +124,11 @@ void CreateCopy(int number, std::shared_ptr<CSurface> (*getPicture)(int source),
     record.m_mapInt[key::KeepsSurface] = 1;
     record.m_mapInt[key::Width] = area.Width();
     record.m_mapInt[key::Height] = area.Height();
-    const std::shared_ptr<CSurface> picture = CActionObject::IsPictureSize(area.Width(), area.Height()) ? getPicture(source) : nullptr;
+    const bool isEmpty = !CActionObject::IsPictureSize(area.Width(), area.Height());
+    const std::shared_ptr<CSurface> picture = isEmpty ? nullptr : getPicture(source);
+    const RectF copied{float(area.left), float(area.top), float(area.right), float(area.bottom)};
     std::vector<std::uint32_t> pixels;
-    if (picture && picture->CopyFromPixels(pixels, {float(area.left), float(area.top), float(area.right), float(area.bottom)}))
+    if (picture && picture->CopyFromPixels(pixels, copied))
     {
         std::vector<std::uint8_t>& bytes = record.m_mapBinary[key::ImageData];
         bytes.resize(pixels.size() * sizeof(std::uint32_t));

@@ -1,5 +1,6 @@
 #include "adv/command/SystemCommands.h"
 
+#include "adv/menu/MenuManager.h"
 #include "base/Random.h"
 #include "engine/platform/MapData.h"
 #include "engine/platform/Wave.h"
@@ -9,6 +10,7 @@
 #include "host/Clock.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
+#include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
@@ -35,6 +37,17 @@ template <const char* const& Key>
 void SetText(std::string text)
 {
     g_stateMap.m_mapString[Key] = std::move(text);
+}
+
+bool LoadSystemFile(std::string name)
+{
+    if (name.empty())
+        return false;
+    const bool isLoaded = GetGameManager().LoadSystemFile(name);
+    if (isLoaded)
+        CMenuManager::GetInstance().LoadScripts();
+    g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;
+    return isLoaded;
 }
 
 int Random(int count)
@@ -195,9 +208,15 @@ int GetVoiceCharacter()
 
 } // namespace
 
+void RebuildDefinition()
+{
+    LoadSystemFile(g_stateMap.GetString(key::SystemFileName));
+}
+
 void AddSystemCommands()
 {
     AddCommands({
+        {0, LoadSystemFile},
         {2, QuitGame},
         {4, Random},
         {6, StartLoading},

@@ -146,11 +146,17 @@ CMenuManager& CMenuManager::GetInstance()
 }
 
 CMenuManager::CMenuManager()
-    : m_openScript(LoadHook(g_systemData.menuOpenScript)), m_closeScript(LoadHook(g_systemData.menuCloseScript))
 {
+    LoadScripts();
 }
 
 CMenuManager::~CMenuManager() = default;
+
+void CMenuManager::LoadScripts()
+{
+    m_openScript = LoadHook(g_systemData.menuOpenScript);
+    m_closeScript = LoadHook(g_systemData.menuCloseScript);
+}
 
 void CMenuManager::MakeMenu(const MenuRow& menu, int argument)
 {

@@ -54,6 +54,9 @@ public:
     // back when they have closed.
     void Update();
 
+    // What scripts do when menus open and close: anew when another definition of the game is in use.
+    void LoadScripts();
+
     // The next time all menus close, the story's texts are drawn anew and the settings are saved.
     bool m_bSettingsChanged = false;
 

@@ -11,6 +11,7 @@
 #include "state/InputState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "state/WaitHold.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"
@@ -127,6 +128,11 @@ void CSelectButtonManager::Update()
     if (m_result)
     {
         ReleaseWithResult();
+        return;
+    }
+    if (CWaitHold::GetWordBelow() != WaitWord::ChoiceButtons) // another script has taken over
+    {
+        Release();
         return;
     }
     if (g_nControllerState != ControllerState::Play)

@@ -111,6 +111,14 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
     CMenuManager::GetInstance().HideGameWindows();
 }
 
+void WaitForClick()
+{
+    if (!g_messageText)
+        g_messageText = ShowText(TextKind::Message, "", {}, {});
+    g_messageText->TakeVoice();
+    g_nWaitWord = WaitWord::Message;
+}
+
 void ResetMessageState()
 {
     CloseAndForget(g_messageText);
@@ -167,7 +175,17 @@ void RebuildMessageScreen()
     if (g_stateMap.m_mapInt.contains(key::WindowType))
         CreateMessageWindow(g_stateMap.GetInt(key::WindowType));
     const std::string text = g_stateMap.GetString(key::Message);
-    if (!text.empty())
-        ShowMessage(g_stateMap.GetInt(key::Character, -1), g_stateMap.GetInt(key::Expression, -1), g_stateMap.GetString(key::Name),
-                    text, TextKind::Complete);
+    if (text.empty())
+        return;
+    ShowMessage(g_stateMap.GetInt(key::Character, -1), g_stateMap.GetInt(key::Expression, -1), g_stateMap.GetString(key::Name),
+                text, TextKind::Complete);
+    g_messageText->GoOnAsMessage();
+}
+
+void RebuildMessageWait()
+{
+    if (g_messageText && g_nWaitWord == WaitWord::VoicePosition && g_wait.returnWord != WaitWord::Run)
+        g_nWaitWord = g_wait.returnWord;
+    else if (g_nWaitWord == WaitWord::Message && g_stateMap.GetString(key::Message).empty())
+        WaitForClick();
 }

@@ -27,6 +27,9 @@ inline CObjectPointer g_autoGauge;
 // TextKind::Complete for one that comes back from a save. `row`: of the character table; -1 no face.
 void ShowMessage(int character, int row, const std::string& name, const std::string& text, std::uint32_t kind);
 
+// Lets the player end the wait as he turns a page, with or without a message on the screen.
+void WaitForClick();
+
 // A step of the frame, before the script: the message waits, and goes on when the player, auto mode, a voice or
 // skipping says so.
 void UpdateMessage();
@@ -59,3 +62,5 @@ void CloseMessageScreen();
 
 // As the state map describes it, complete and waiting for nobody.
 void RebuildMessageScreen();
+// When the waits are back. A voice that the rest of the message waited for would now end it, unread.
+void RebuildMessageWait();

@@ -15,8 +15,8 @@ public:
         Other, // a group, say, releases it
     };
 
-    CScriptObject(int number, const ActionSource& source, int x, int y, int attributes, const PictureFilter& filter = {},
-                  Owner owner = Owner::Scene);
+    CScriptObject(int number, const ActionSource& source, int x, int y, int attributes,
+                  const PictureFilter& filter = {}, Owner owner = Owner::Scene);
     // A copy of a row of the visual table.
     CScriptObject(int number, int visual, int x, int y, int attributes, const PictureFilter& filter);
     // Shows nothing.

@@ -61,6 +61,13 @@ void CMouse::Update(const host::MouseState& mouse)
         m_buttons[i].Update(mouse.down[i], m_position);
 }
 
+void CMouse::ForgetEvents()
+{
+    m_clickedAt.reset();
+    for (Button& button : m_buttons)
+        button.events.clear();
+}
+
 void CMouse::Button::Update(bool isDown, Point position)
 {
     using namespace MouseButton;

@@ -18,6 +18,8 @@ public:
     void OnButtonMessage(host::MouseButton button, bool isDown, Point position);
 
     void Update(const host::MouseState& mouse);
+    // Clicks that have not shown yet never will.
+    void ForgetEvents();
 
     Point GetPosition() const { return m_position; } // in the window's picture area
     std::uint8_t GetButton(host::MouseButton button) const; // MouseButton bits

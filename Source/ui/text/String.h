@@ -26,6 +26,8 @@ public:
 
     // Goes on after what is there.
     void AppendText(const std::string& text);
+    // What is appended later is part of a message that the player reads now.
+    void GoOnAsMessage() { m_layout.SetKind(TextKind::Message); }
     // Types the part behind the code at which the text has stopped; false when there is none.
     bool Continue();
 

@@ -70,17 +70,23 @@ TextLayout::TextLayout(std::uint32_t kind, std::string text, const TextFormat& f
     const TextLook look = GetTextLook(kind);
     m_size = g_systemData.fontSizes[look.fontSize];
     m_fadeFrames = look.fadeFrames;
-    const bool isReadAtOnce = kind == TextKind::Message && g_settings.showReadAtOnce && IsReadCheckDisabled();
-    if (isReadAtOnce)
-        m_isInstant = true;
-    else if (look.isTyped)
-        m_speed = g_settings.messageSpeed;
+    SetKind(kind);
     m_voice.character = format.character;
     m_voice.volume = g_stateMap.GetInt(key::VoiceVolume, m_voice.volume);
 
     const bool hasRoomForRuby = kind & (TextKind::Message | TextKind::Complete | TextKind::Measure);
     if (hasRoomForRuby || (kind == TextKind::Backlog && HasRuby()))
         m_lineY = g_systemData.rubyHeight;
+}
+
+void TextLayout::SetKind(std::uint32_t kind)
+{
+    m_kind = kind;
+    const bool isReadAtOnce = kind == TextKind::Message && g_settings.showReadAtOnce && IsReadCheckDisabled();
+    if (isReadAtOnce)
+        m_isInstant = true;
+    else if (GetTextLook(kind).isTyped)
+        m_speed = g_settings.messageSpeed;
 }
 
 void TextLayout::Run()

@@ -35,6 +35,8 @@ public:
     TextLayout(std::uint32_t kind, std::string text, const TextFormat& format);
 
     void Append(std::string_view text) { m_text += text; }
+    // What is laid out from now on is typed as that kind is, and its codes do what they do there.
+    void SetKind(std::uint32_t kind);
     void Run();
     bool IsFinished() const { return m_position >= m_text.size(); }
 
@@ -159,7 +161,7 @@ private:
     void CenterLine();
     void JustifyLine();
 
-    const std::uint32_t m_kind;
+    std::uint32_t m_kind;
     const int m_width;
     std::string m_text;
     std::size_t m_position = 0; // in the text, of what is laid out next

@@ -2,6 +2,7 @@
 
 #include "adv/scene/SceneSounds.h"
 #include "adv/command/SceneCommands.h"
+#include "adv/command/SystemCommands.h"
 #include "adv/scene/PictureFilter.h"
 #include "adv/scene/PlaneObjects.h"
 #include "engine/graphics/MemorySurface.h"
@@ -58,6 +59,7 @@ protected:
 
     static void SignUp()
     {
+        AddSystemCommands();
         AddSwitchCommands();
         AddVisualCommands();
         AddTransitionCommands();

@@ -17,10 +17,11 @@ protected:
     ~ObjectCommands() override { DropScreenCopy(); }
 
     // It moves from the next frame on.
-    static void AddField(int number, int left, int top, int right, int bottom, std::uint32_t color = Red, int attributes = 0)
+    static void AddField(int number, int left, int top, int right, int bottom, std::uint32_t color = Red,
+                         int attributes = 0)
     {
-        Call("CreateObjectRect", {number, left, top, right, bottom, int(color >> 16), int(color >> 8), int(color), attributes,
-                                  0, 0, 0, 0});
+        Call("CreateObjectRect",
+             {number, left, top, right, bottom, int(color >> 16), int(color >> 8), int(color), attributes, 0, 0, 0, 0});
         Run(1);
     }
 

@@ -2,7 +2,6 @@
 
 #include "Damage.h"
 #include "adv/command/CommandFixture.h"
-#include "adv/command/SystemCommands.h"
 #include "adv/scene/Message.h"
 #include "engine/platform/File.h"
 #include "game/GameManager.h"
@@ -29,7 +28,7 @@ namespace
 
 namespace fs = std::filesystem;
 
-const bool g_isSignedUp = (AddSaveCommands(), AddSystemCommands(), true);
+const bool g_isSignedUp = (AddSaveCommands(), true);
 
 int g_purse = 0;
 

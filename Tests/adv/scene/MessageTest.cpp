@@ -266,6 +266,28 @@ TEST_F(MessageTest, RecordsTellWhatIsShown)
     EXPECT_TRUE(HasEnded());
 }
 
+TEST_F(MessageTest, MessageFromASaveGoesOnAsItWouldHave)
+{
+    AddFlat("Line.wav", kSecond, 1000);
+    Say("灯台の@e");
+    CloseMessageScreen();
+    RebuildMessageScreen();
+    Call(96, {"灯り@e"});
+    EXPECT_EQ(g_nWaitWord, WaitWord::MessageVoice);
+    RunUntil(HasEnded);
+    EXPECT_EQ(g_messageText->GetLayout().GetPlainText(), "灯台の灯り");
+
+    // All of it is there, and the player has not read it.
+    Say("@vLine灯台@t0050の灯り");
+    CloseMessageScreen();
+    RebuildMessageScreen();
+    RebuildMessageWait();
+    Frames(120);
+    EXPECT_EQ(g_messageText->GetLayout().GetPlainText(), "灯台の灯り");
+    Click();
+    EXPECT_TRUE(HasEnded());
+}
+
 TEST_F(MessageTest, ReplayWritesOnlyRecords)
 {
     GetStandMap(0, 1).m_mapInt[key::Number] = 0;
@@ -312,6 +334,11 @@ TEST_F(MessageTest, WaitWithoutATimeEndsWithAClick)
     Call(5, {0, 0});
     Frames(5);
     EXPECT_FALSE(HasEnded());
+    CloseMessageScreen(); // saved and loaded
+    RebuildMessageScreen();
+    RebuildMessageWait();
+    Frames(5);
+    EXPECT_FALSE(HasEnded() || HasMessageEnded());
     Click();
     EXPECT_TRUE(HasEnded());
     Call(5, {100, 2});

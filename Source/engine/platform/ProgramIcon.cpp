@@ -1,4 +1,4 @@
-#include "game/ProgramIcon.h"
+#include "engine/platform/ProgramIcon.h"
 
 #include <algorithm>
 #include <array>

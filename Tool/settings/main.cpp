@@ -1,0 +1,55 @@
+#include "engine/platform/MessageLoop.h"
+#include "engine/platform/Pack.h"
+#include "engine/platform/Paths.h"
+#include "engine/platform/ProgramIcon.h"
+#include "host/Dialogs.h"
+#include "host/Paths.h"
+#include "host/Process.h"
+#include "settings/BrightgateDialog.h"
+#include "state/GameData.h"
+
+namespace
+{
+
+bool LoadDefinition()
+{
+    CPack pack;
+    DataTable<PackRow> packs;
+    const DefinitionError error = OpenDefinition(pack, "System.dat", g_systemData, packs);
+    if (error == DefinitionError::NoDefinition)
+        host::MessageBox("設定ファイルが見つかりませんでした。");
+    else if (error == DefinitionError::NoPackList)
+        host::MessageBox("データファイルが見つかりませんでした。");
+    return error == DefinitionError::None;
+}
+
+// Game and settings tool would write over each other's settings, and so would two tools.
+bool IsOnlyOne(host::NamedLock& tool)
+{
+    const std::string name = "Vostrel " + g_systemData.titleId;
+    const char* reason = nullptr;
+    if (host::NamedLock game; !game.Acquire(name))
+        reason = "ゲーム本体が既に起動中です。";
+    else if (!tool.Acquire(name + " Brightgate"))
+        reason = "多重起動はできません。";
+    if (reason)
+        host::MessageBox(reason, g_systemData.title);
+    return !reason;
+}
+
+} // namespace
+
+int main()
+{
+    host::SetWorkingFolder(GetProgramFolder());
+    host::SetDialogIcon(GetProgramIcon);
+    host::NamedLock lock;
+    if (!LoadDefinition() || !IsOnlyOne(lock))
+        return 0;
+    CBrightgateDialog dialog(lock);
+    if (dialog.Create())
+        GetMessageLoop().RunMessageLoop();
+    else
+        host::MessageBox("ウィンドウの作成に失敗しました", g_systemData.title);
+    return 0;
+}
