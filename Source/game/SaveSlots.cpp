@@ -96,7 +96,10 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
     if (!Write(GetSlotPath(slot), bytes))
         return false;
     if (slot != SaveSlot::Session)
+    {
         g_settings.lastSavedSlot = slot;
+        g_crashBackup.clear(); // this game is the newer one
+    }
     RefreshHelpChip();
     return true;
 }

@@ -81,9 +81,9 @@ private:
     {
         int index = -1;
         AVRational timeBase{};
-        Owned<AVCodecContext> codec;                // null without such a track
-        std::deque<Owned<AVPacket>> packets;        // wait to be decoded; guarded by the file's lock
-        Owned<AVFrame> frame{av_frame_alloc()};     // decoded last
+        Owned<AVCodecContext> codec;            // null without such a track
+        std::deque<Owned<AVPacket>> packets;    // wait to be decoded; guarded by the file's lock
+        Owned<AVFrame> frame{av_frame_alloc()}; // decoded last
     };
 
     void OpenTrack(Track& track, AVMediaType type);
@@ -107,8 +107,8 @@ private:
     Track m_video;
     Point m_size;
     Owned<SwsContext> m_scaler;
-    bool m_hasNext = false;    // the track's frame waits for its time
-    bool m_isFirst = true; // after a seek: comes at once
+    bool m_hasNext = false; // the track's frame waits for its time
+    bool m_isFirst = true;  // after a seek: comes at once
 
     Track m_sound;
     SoundFormat m_soundFormat;
@@ -154,7 +154,8 @@ void VideoFile::OpenTrack(Track& track, AVMediaType type)
     codec->pkt_timebase = stream.time_base;
     codec->max_pixels = MostPixels;
     codec->thread_count = type == AVMEDIA_TYPE_VIDEO ? 0 : 1; // 0: as many as there are processors
-    if (avcodec_parameters_to_context(codec.get(), stream.codecpar) >= 0 && avcodec_open2(codec.get(), decoder, nullptr) >= 0)
+    if (avcodec_parameters_to_context(codec.get(), stream.codecpar) >= 0 &&
+        avcodec_open2(codec.get(), decoder, nullptr) >= 0)
         track.codec = std::move(codec);
 }
 
@@ -339,13 +340,15 @@ bool VideoFile::ReadPicture(int ms, std::vector<std::uint8_t>& pixels)
 
 void VideoFile::ToPixels(const AVFrame& frame, std::vector<std::uint8_t>& pixels)
 {
-    m_scaler.reset(sws_getCachedContext(m_scaler.release(), frame.width, frame.height, static_cast<AVPixelFormat>(frame.format),
-                                        m_size.x, m_size.y, AV_PIX_FMT_BGRA, SWS_BILINEAR, nullptr, nullptr, nullptr));
+    const auto format = static_cast<AVPixelFormat>(frame.format);
+    m_scaler.reset(sws_getCachedContext(m_scaler.release(), frame.width, frame.height, format, m_size.x, m_size.y,
+                                        AV_PIX_FMT_BGRA, SWS_BILINEAR, nullptr, nullptr, nullptr));
     if (!m_scaler)
         return;
 
     // Files that do not say how their colours are meant follow the custom of their size.
-    const bool isHd = frame.colorspace == AVCOL_SPC_BT709 || (frame.colorspace == AVCOL_SPC_UNSPECIFIED && frame.height >= 720);
+    const bool isUnknown = frame.colorspace == AVCOL_SPC_UNSPECIFIED;
+    const bool isHd = frame.colorspace == AVCOL_SPC_BT709 || (isUnknown && frame.height >= 720);
     constexpr int one = 1 << 16;
     sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(isHd ? SWS_CS_ITU709 : SWS_CS_ITU601),
                              frame.color_range == AVCOL_RANGE_JPEG, sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one, one);

@@ -49,7 +49,8 @@ Movie PaintFirefliesMovie()
             const float start = dice.Next();
             const int turns = 1 + dice.Below(2);
             const float reach = dice.Between(14, 44);
-            const PointF place{home.x + reach * Swing(round, turns, start), home.y + reach * 0.6f * Swing(round, 3 - turns, start * 3)};
+            const PointF place{home.x + reach * Swing(round, turns, start),
+                               home.y + reach * 0.6f * Swing(round, 3 - turns, start * 3)};
             const float glow = 0.55f + 0.45f * Swing(round, 2 + dice.Below(3), dice.Next());
             const float size = dice.Between(7, 15);
             Shine(picture, place, size, Hex(0xD8FF7A, 0.7f * glow));

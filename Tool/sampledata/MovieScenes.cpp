@@ -19,7 +19,10 @@ using namespace paint;
 class Plate
 {
 public:
-    explicit Plate(const Picture& picture) : m_width(picture.Width()), m_height(picture.Height()), m_pixels(picture.Pixels()) {}
+    explicit Plate(const Picture& picture)
+        : m_width(picture.Width()), m_height(picture.Height()), m_pixels(picture.Pixels())
+    {
+    }
 
     Color At(float x, float y) const
     {
@@ -91,9 +94,14 @@ Movie PaintLighthouseMovie()
 
         return Shoot(1280, 720, [&](float x, float y) {
             // Open water moves; the quay, its lamp and the boats lie still.
-            const bool isWater = y > 440 && (x > 790 || (x < 560 && y < 606 && std::abs(x - 178) > 14));
-            const float edge = x > 790 ? Ease(790, 850, x) : Ease(560, 500, x) * Ease(606, 580, y) * Ease(14, 30, std::abs(x - 178));
-            const float wave = isWater ? Ease(440, 500, y) * edge * 2.4f * std::sin(y * 0.32f + 3 * std::sin(y * 0.05f) - second * 4.2f) : 0;
+            const float fromLamp = std::abs(x - 178);
+            float wave = 0;
+            if (y > 440 && (x > 790 || (x < 560 && y < 606 && fromLamp > 14)))
+            {
+                const float edge = x > 790 ? Ease(790, 850, x)
+                                           : Ease(560, 500, x) * Ease(606, 580, y) * Ease(14, 30, fromLamp);
+                wave = 2.4f * edge * Ease(440, 500, y) * std::sin(y * 0.32f + 3 * std::sin(y * 0.05f) - second * 4.2f);
+            }
             const Color base = night->At(x + wave, y);
             if (light == 0)
                 return base;

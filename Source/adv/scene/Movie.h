@@ -9,8 +9,8 @@ class CVostrelMovie;
 
 // A movie in place of the game's picture: an opening, an event. It plays once and releases itself at its end.
 //
-// Whoever makes one puts it into g_currentMovie; as long as that is there the game draws nothing else. A movie that cannot be
-// opened releases itself at once.
+// Whoever makes one puts it into g_currentMovie; as long as that is there the game draws nothing else. A movie that
+// cannot be opened releases itself at once.
 class CMovie final : public CObject
 {
 public:

@@ -34,7 +34,6 @@ public:
     void Stop() { m_stream.Stop(); }
     void Pause() { m_stream.Pause(); }
     void Resume() { m_stream.ResumeFromPause(); }
-    void Seek(int ms) { Play(ms); }
     bool IsPlaying() const { return m_stream.IsPlaying(); }
     int GetPositionMs() const { return m_stream.GetClockMs(); }
 

@@ -204,7 +204,8 @@ std::uint32_t CWaveDecodeQMV::ToMs(std::uint32_t bytes) const
 void CWaveDecodeQMV::ReadAhead(std::uint32_t fromMs, std::uint32_t toMs)
 {
     std::vector<std::shared_ptr<const Bytes>> ahead;
-    for (auto frame = std::ranges::lower_bound(m_frames, fromMs, {}, &Frame::time); frame != m_frames.end() && frame->time < toMs; ++frame)
+    auto frame = std::ranges::lower_bound(m_frames, fromMs, {}, &Frame::time);
+    for (; frame != m_frames.end() && frame->time < toMs; ++frame)
         ahead.push_back(GetPacked(*frame));
     const std::lock_guard guard(m_lock);
     m_ahead.push_back(std::move(ahead));

@@ -339,6 +339,10 @@ TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
     Call("AutoSave", {1});
     EXPECT_FALSE(fs::exists(GetSaved("Save101.dat")));
     EXPECT_FALSE(GetGameManager().CanSave());
+    FindCrashBackup();
+    EXPECT_TRUE(HasCrashBackup());
+    GetGameManager().SaveSlot(0);
+    EXPECT_FALSE(HasCrashBackup()) << "the player has begun another game";
     DeleteBackups();
     FindCrashBackup();
     EXPECT_FALSE(HasCrashBackup());
