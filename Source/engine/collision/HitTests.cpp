@@ -205,18 +205,23 @@ bool Hits(const CBox& a, const CBox& b)
         && Hits(static_cast<const CRect&>(a), static_cast<const CRect&>(b));
 }
 
-// Rotatable rectangles and boxes: two bodies, each a centre and half-edges, are apart when the directions
-// of some half-edge show a gap between them. An edge without length shows none.
+// Rotatable rectangles and boxes: two bodies, each a centre and half-edges, are apart when the direction
+// of some half-edge shows a gap between them. An edge without length still has a direction when the body
+// lies along the axes; of a turned one it has none and shows no gap.
+
+template <std::size_t N>
+using Vector = std::array<double, N>;
 
 template <std::size_t N>
 struct Body
 {
-    std::array<double, N> center;
-    std::array<std::array<double, N>, N> halfEdges;
+    Vector<N> center;
+    std::array<Vector<N>, N> halfEdges;
+    std::array<Vector<N>, N> directions;
 };
 
 template <std::size_t N>
-double Dot(const std::array<double, N>& a, const std::array<double, N>& b)
+double Dot(const Vector<N>& a, const Vector<N>& b)
 {
     double sum = 0;
     for (std::size_t i = 0; i < N; ++i)
@@ -225,21 +230,22 @@ double Dot(const std::array<double, N>& a, const std::array<double, N>& b)
 }
 
 template <std::size_t N>
+double Length(const Vector<N>& vector)
+{
+    return std::sqrt(Dot(vector, vector));
+}
+
+template <std::size_t N>
 bool HasGapAlongEdges(const Body<N>& body, const Body<N>& other)
 {
-    std::array<double, N> way;
+    Vector<N> way;
     for (std::size_t i = 0; i < N; ++i)
         way[i] = other.center[i] - body.center[i];
-    for (const std::array<double, N>& edge : body.halfEdges)
+    for (std::size_t i = 0; i < N; ++i)
     {
-        const double length = std::sqrt(Dot(edge, edge));
-        if (length == 0)
-            continue;
-        std::array<double, N> direction = edge;
-        for (double& part : direction)
-            part /= length;
-        double reach = length;
-        for (const std::array<double, N>& otherEdge : other.halfEdges)
+        const Vector<N>& direction = body.directions[i];
+        double reach = Length(body.halfEdges[i]);
+        for (const Vector<N>& otherEdge : other.halfEdges)
             reach += std::abs(Dot(direction, otherEdge));
         if (reach < std::abs(Dot(way, direction)))
             return true;
@@ -253,28 +259,54 @@ bool BodiesMeet(const Body<N>& a, const Body<N>& b)
     return !HasGapAlongEdges(a, b) && !HasGapAlongEdges(b, a);
 }
 
+template <std::size_t N>
+Body<N> TurnedBody(const Vector<N>& center, const std::array<Vector<N>, N>& halfEdges)
+{
+    Body<N> body{center, halfEdges, halfEdges};
+    for (Vector<N>& direction : body.directions)
+    {
+        const double length = Length(direction);
+        for (double& part : direction)
+            part = length == 0 ? 0 : part / length;
+    }
+    return body;
+}
+
+template <std::size_t N>
+Body<N> UprightBody(const Vector<N>& center, const Vector<N>& size)
+{
+    Body<N> body{center, {}, {}};
+    for (std::size_t i = 0; i < N; ++i)
+    {
+        body.halfEdges[i][i] = size[i] * 0.5;
+        body.directions[i][i] = 1;
+    }
+    return body;
+}
+
 Body<2> BodyOf(const CRotatableRect& rect)
 {
     const std::array<TPoint<double>, 2> axes = rect.HalfAxes();
-    return {{double(rect.GetCenterX()), double(rect.GetCenterY())}, {{{axes[0].x, axes[0].y}, {axes[1].x, axes[1].y}}}};
+    return TurnedBody<2>({double(rect.GetCenterX()), double(rect.GetCenterY())},
+                         {{{axes[0].x, axes[0].y}, {axes[1].x, axes[1].y}}});
 }
 
 Body<2> BodyOf(const CRect& rect)
 {
-    return {{(double(rect.GetLeft()) + rect.GetRight()) * 0.5, (double(rect.GetTop()) + rect.GetBottom()) * 0.5},
-            {{{rect.GetWidth() * 0.5, 0}, {0, rect.GetHeight() * 0.5}}}};
+    return UprightBody<2>({(double(rect.GetLeft()) + rect.GetRight()) * 0.5, (double(rect.GetTop()) + rect.GetBottom()) * 0.5},
+                          {double(rect.GetWidth()), double(rect.GetHeight())});
 }
 
 Body<3> BodyOf(const CRotatableBox& box)
 {
-    return {box.Middle(), box.HalfEdges()};
+    return TurnedBody<3>(box.Middle(), box.HalfEdges());
 }
 
 Body<3> BodyOf(const CBox& box)
 {
-    const Body<2> front = BodyOf(static_cast<const CRect&>(box));
-    return {{front.center[0], front.center[1], (double(box.GetFront()) + box.GetBack()) * 0.5},
-            {{{front.halfEdges[0][0], 0, 0}, {0, front.halfEdges[1][1], 0}, {0, 0, box.GetDepth() * 0.5}}}};
+    const Vector<2> front = BodyOf(static_cast<const CRect&>(box)).center;
+    return UprightBody<3>({front[0], front[1], (double(box.GetFront()) + box.GetBack()) * 0.5},
+                          {double(box.GetWidth()), double(box.GetHeight()), double(box.GetDepth())});
 }
 
 bool Hits(const CRotatableRect& a, const CRotatableRect& b)

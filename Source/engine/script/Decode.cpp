@@ -127,6 +127,7 @@ void CDecode::Start(SCRIPTFILE script)
     m_stringVars.assign(m_file.main.stringNames.size() + kWorkBufferCount, {});
     m_argumentStack.clear();
     m_valueStack.clear();
+    m_bRetry = false;
     m_nRegisterA = 0;
     m_nRegisterB = 0;
     m_nWorkBuffer = 1;
@@ -404,6 +405,7 @@ bool CDecode::JumpTo(Opcode opcode, int number)
     if (place == code.end())
         return false;
     m_nProgramCounter = static_cast<int>(place - code.begin());
+    m_bRetry = false;
     ClearCallStack();
     return true;
 }

@@ -42,7 +42,6 @@ void CScript::RunSection(int marker)
         return;
     ClearStacks();
     RefillBudget();
-    m_bRetry = false;
     const auto waiting = std::tuple(g_nWaitWord, g_wait, g_bgmWaitPosition);
     bool goesOn = true;
     while (goesOn)

@@ -65,6 +65,8 @@ const Pair kPairs[] = {
     {"turned boxes behind each other", MakeTurnedBox({0, 0, 0}, {9, 9, 4}, 0), MakeTurnedBox({0, 0, 5}, {9, 9, 4}, 0), false, false},
     {"turned box and box", MakeTurnedBox({0, 0, 0}, {20, 4, 4}, 0), Make<CBox>(10, -1, 20, 1, 2, 9), true, false},
     {"turned box and box behind", MakeTurnedBox({0, 0, 0}, {20, 4, 4}, 0), Make<CBox>(0, -1, 20, 1, 3, 9), false, false},
+    {"flat turned box and flat box behind", MakeTurnedBox({0, 0, 0}, {20, 4, 0}, 0), Make<CBox>(0, -1, 20, 1, 90, 90), false, false},
+    {"slanted rectangle beside an upright line", Make<CRotatableRect>(0, 0, 20, 20, 0x2000), Make<CRect>(15, -100, 15, 100), false, false},
     {"turned box and rectangle", MakeTurnedBox({0, 0, 700}, {20, 4, 4}, 0), Make<CRect>(10, -1, 20, 1), true, false},
 };
 

@@ -45,6 +45,25 @@ TEST_F(ScriptTest, RepeatsACommandUntilItActs)
     EXPECT_EQ(g_stateMap.GetInt(key::QuickJumpCounter), 2);
 }
 
+// Whoever leaves while a command waits for its turn counts the next one as ever.
+TEST_F(ScriptTest, ForgetsARepetitionThatWasLeft)
+{
+    CScript& script = StartMainScript("marker 1\n    CrossFade132(1, 1)\nmarker 2\n    CrossFade132(2, 1)\n    AddMessage(\"b\")");
+    const std::function<void()> ways[] = {[] {}, [&] { ASSERT_TRUE(script.Load("Main.bin", &m_pack)); }};
+    for (const auto& leave : ways)
+    {
+        g_scriptLog.clear();
+        script.JumpToMarker(1);
+        script.Execute();
+        leave();
+        g_stateMap.m_mapInt[key::QuickJumpCounter] = 0;
+        script.JumpToMarker(2);
+        RunToEnd(script);
+        EXPECT_THAT(g_scriptLog, ElementsAre("not yet 1", "fade 2", "b"));
+        EXPECT_EQ(g_stateMap.GetInt(key::QuickJumpCounter), 2);
+    }
+}
+
 // What runs beside the story neither waits nor stays in the middle of anything.
 TEST_F(ScriptTest, RunsASectionAtOnce)
 {
