@@ -30,7 +30,8 @@ constexpr Look kLooks[] = {
     {"soriha", 0xC8603C, 0x3C6E9C, 0xF0D890, 15}, {"miruse", 0x6A4A38, 0x5C8C5A, 0xE8E0C8, 0},
     {"tabina", 0xE8C878, 0xA84C5C, 0xF8F0E0, 20}, {"yomeri", 0x4C4C70, 0x7C6CA8, 0xD8D0F0, 22},
     {"kaseri", 0x8C5C30, 0xD89040, 0xFFF0D0, 10}, {"rinoha", 0xE87898, 0xF4E8F0, 0xE85878, 18},
-    {"uro", 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 24},     {"kiyane", 0xE8E8F0, 0x34486C, 0xC89850, 0, true},
+    {"uro", 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 24},
+    {"kiyane", 0xE8E8F0, 0x34486C, 0xC89850, 0, true},
 };
 
 // How a face looks when it is large enough to be read.
@@ -48,6 +49,8 @@ constexpr std::pair<const char*, Mood> kMoods[] = {
 
 constexpr std::uint32_t kSkin = 0xFCE0C8;
 constexpr std::uint32_t kLine = 0x3C2C38;
+constexpr std::uint32_t kEyes = 0x38283C;
+constexpr std::uint32_t kLips = 0xB84848;
 
 // Turns places of the figure (to its right, forward, up) into places on the picture, seen from above at
 // a slant.
@@ -74,8 +77,10 @@ class Figure
 {
 public:
     // `size` times as large as on a map, seen from `origin`.
-    Figure(paint::Picture& picture, PointF origin, float size, const Stage& stage, const Look& look, Mood mood, float swing, float bounce)
-        : m_picture(picture), m_origin(origin), m_size(size), m_stage(stage), m_look(look), m_mood(mood), m_swing(swing), m_bounce(bounce)
+    Figure(paint::Picture& picture, PointF origin, float size, const Stage& stage, const Look& look, Mood mood, float swing,
+           float bounce)
+        : m_picture(picture), m_origin(origin), m_size(size), m_stage(stage), m_look(look), m_mood(mood), m_swing(swing),
+          m_bounce(bounce)
     {
     }
 
@@ -205,23 +210,30 @@ private:
     {
         if (m_mood == Mood::Smile)
         {
-            Draw(Path::Stroke(paint::Curve({{eye.x - 2, eye.y + 0.8f}, {eye.x, eye.y - 1.2f}, {eye.x + 2, eye.y + 0.8f}}), {0.5f, 1.1f, 0.5f}), Hex(0x38283C));
+            Arc(eye, 2, 2, 1.1f, kEyes);
             return;
         }
         const float width = m_mood == Mood::Surprise ? 2.1f : 1.7f;
-        Draw(Round(eye, width, width * 1.7f), Hex(0x38283C));
+        Draw(Round(eye, width, width * 1.7f), Hex(kEyes));
         Draw(Round({eye.x - 0.5f, eye.y - 1.1f}, 0.7f, 0.9f), Hex(0xFFFFFF));
     }
 
     void Mouth(PointF mouth)
     {
-        const float bend = m_mood == Mood::Worry ? -0.7f : 0.7f;
         if (m_mood == Mood::Smile)
-            Draw(Path::Blob({{mouth.x - 1.9f, mouth.y - 0.6f}, {mouth.x + 1.9f, mouth.y - 0.6f}, {mouth.x, mouth.y + 1.7f}}), Hex(0xB84848));
+            Draw(Path::Blob({{mouth.x - 1.9f, mouth.y - 0.6f}, {mouth.x + 1.9f, mouth.y - 0.6f}, {mouth.x, mouth.y + 1.7f}}), Hex(kLips));
         else if (m_mood == Mood::Surprise)
-            Draw(Round(mouth, 1, 1.4f), Hex(0xB84848));
+            Draw(Round(mouth, 1, 1.4f), Hex(kLips));
         else
-            Draw(Path::Stroke(paint::Curve({{mouth.x - 1.5f, mouth.y - bend / 2}, {mouth.x, mouth.y + bend / 2}, {mouth.x + 1.5f, mouth.y - bend / 2}}), {0.4f, 0.8f, 0.4f}), Hex(0x984840));
+            Arc(mouth, 1.5f, m_mood == Mood::Worry ? 0.7f : -0.7f, 0.8f, kLips);
+    }
+
+    // A short line that rises to its middle.
+    void Arc(PointF middle, float width, float rise, float thickness, std::uint32_t color)
+    {
+        const float end = middle.y + rise / 2;
+        const std::vector<PointF> line = paint::Curve({{middle.x - width, end}, {middle.x, end - rise}, {middle.x + width, end}});
+        Draw(Path::Stroke(line, {thickness / 2, thickness, thickness / 2}), Hex(color));
     }
 
     void Brows()
@@ -237,7 +249,8 @@ private:
     void Beard()
     {
         const PointF chin = m_stage.At(0, 7, 38 + m_bounce);
-        Fill(Path::Blob({{chin.x - 9, chin.y - 6}, {chin.x, chin.y - 2.2f}, {chin.x + 9, chin.y - 6}, {chin.x + 6, chin.y + 4}, {chin.x, chin.y + 8}, {chin.x - 6, chin.y + 4}}),
+        Fill(Path::Blob({{chin.x - 9, chin.y - 6}, {chin.x, chin.y - 2.2f}, {chin.x + 9, chin.y - 6},
+                         {chin.x + 6, chin.y + 4}, {chin.x, chin.y + 8}, {chin.x - 6, chin.y + 4}}),
              m_look.hair);
     }
 

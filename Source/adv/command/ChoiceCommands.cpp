@@ -17,7 +17,8 @@ namespace
 // The player has chosen already, and the story is only told again up to a later place.
 bool IsChoiceRecorded()
 {
-    return g_bReplayValues && !g_rollbackHistory.empty() && g_nReplayValueIndex < std::ssize(g_rollbackHistory.back().values);
+    return g_bReplayValues && !g_rollbackHistory.empty() &&
+           g_nReplayValueIndex < std::ssize(g_rollbackHistory.back().values);
 }
 
 int SelectButton(std::string heading, int marker, int first, bool isCancelable, bool isRecorded, int timeLimit)

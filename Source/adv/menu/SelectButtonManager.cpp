@@ -77,8 +77,9 @@ CScriptObject* FindNext(const Buttons& buttons, const CScriptObject& from, Way w
     };
     int nearest = 0;
     for (const CScriptObject* button : buttons)
-        if (distance(button) > 0 && (nearest == 0 || distance(button) < nearest) && Overlap(*button, from, !way.isSideways))
-            nearest = distance(button);
+        if (const int candidate = distance(button);
+            candidate > 0 && (nearest == 0 || candidate < nearest) && Overlap(*button, from, !way.isSideways))
+            nearest = candidate;
     if (nearest == 0)
         return nullptr;
 
@@ -267,7 +268,10 @@ void CSelectButtonManager::RecordChoice(int number)
     const std::string heading = g_stateMap.GetString(key::ChoiceButtonName);
     std::string text = "【" + heading + "】@n";
     for (const CScriptObject* button : GetButtons())
-        text += (button->m_nId == number ? "＞" : "　") + GetObjectMap(GetCurrentPlane(), button->m_nId).GetString(key::ButtonName) + "@n";
+    {
+        const std::string name = GetObjectMap(GetCurrentPlane(), button->m_nId).GetString(key::ButtonName);
+        text += (button->m_nId == number ? "＞" : "　") + name + "@n";
+    }
     if (!heading.empty())
         AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, text);
     GetGameManager().PushHistoryMark();
