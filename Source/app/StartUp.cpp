@@ -214,10 +214,10 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
         return false;
 
     g_readFlags.Load();
-    FindCrashBackup();
     ApplySettings();
     if (!CreateMainWindow() || !OpenContentPacks())
         return false;
+    FindCrashBackup();
     GetCostumeManager().CheckBonusPacks();
     CreateInput();
     if (!CreateSoundDevice() || !CreateDrawDevice())

@@ -66,7 +66,7 @@ public:
     void SelectPlayState();
 
     // Another definition of the game with its tables, from now on. False, and nothing has changed, when it is in
-    // use already or cannot be read. The screen keeps its size.
+    // use already or cannot be read. The screen keeps its size and the game its title, by which it knows its files.
     bool LoadSystemFile(const std::string& name);
 
     // Loads a script into the main machine and starts it at a marker. False when it cannot be loaded; the one
@@ -93,7 +93,7 @@ public:
     void ReleaseScene();
 
     // Writes the whole game into a save slot (game/SaveSlots.h). False when it could not be written; the slot is then
-    // as it was.
+    // as it was, and the player has been told.
     bool SaveSlot(int slot);
     // Puts a slot's game in place of the running one; its scene comes with RebuildScene. False, and nothing has
     // changed, when the slot is empty, damaged or of another game.

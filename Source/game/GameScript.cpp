@@ -17,10 +17,12 @@ bool CGameManager::LoadSystemFile(const std::string& name)
 {
     const int width = g_nBaseScreenWidth;
     const int height = g_nBaseScreenHeight;
+    const std::string title = g_systemData.title;
     if (name == g_systemFile || !LoadGameData(name))
         return false;
     g_nBaseScreenWidth = width;
     g_nBaseScreenHeight = height;
+    g_systemData.title = title;
     LoadSystemSprites();
     CreateLoadingThread();
     return true;
@@ -51,6 +53,9 @@ void CGameManager::JumpToSelectBank(int event, int object)
 {
     const int label = g_mainScript->m_nCurrentLabel;
     const int marker = g_stateMap.GetInt(key::ChoiceBank);
+    CMapData place;
+    g_mainScript->SaveCallStack(place);
+    g_mainScript->SavePosition(place);
     if (marker >= 0 && g_mainScript->JumpToMarker(marker))
     {
         const int waitWord = g_nWaitWord;
@@ -67,6 +72,8 @@ void CGameManager::JumpToSelectBank(int event, int object)
         g_stateMap.m_mapInt[key::QuickJumpCounter] = counter;
     }
     g_mainScript->JumpToLabel(label);
+    g_mainScript->LoadCallStack(place);
+    g_mainScript->LoadPosition(place);
 }
 
 bool CGameManager::GetScriptBankFlag(int choice) const

@@ -64,6 +64,7 @@ bool RestoreGame(const HISTORYENTRY& game)
         !file.ReadCompressedVector(gameData))
         return false;
 
+    CollectParts(g_slotParts);
     StoreStory();
     const std::vector<std::uint8_t> formerData = WriteGameData();
     GetGameManager().ReleaseScene();

@@ -45,6 +45,17 @@ void TurnPage()
     g_stateMap.m_mapString.erase(key::Message);
 }
 
+// The definition and the script of a restored moment; its scene is made at the end of the way.
+void RebuildStory()
+{
+    for (const SceneRebuildStep& step : g_sceneRebuildSteps)
+    {
+        step.run();
+        if (step.run == RebuildScript)
+            return;
+    }
+}
+
 // Runs the script to the first command that waits for the player to choose, to its end, or until `hasArrived`.
 template <class Function>
 void Replay(Function hasArrived)
@@ -85,7 +96,7 @@ bool GoToBacklogLine()
     if (entry == g_rollbackHistory.end() || !RestoreGame(*entry))
         return false;
     g_rollbackHistory.erase(entry + 1, g_rollbackHistory.end());
-    RebuildScript();
+    RebuildStory();
 
     g_bLoadReplay = true;
     g_bReplayValues = true;

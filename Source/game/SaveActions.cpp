@@ -17,11 +17,8 @@ namespace
 // The player's slot.
 void Save()
 {
-    const int slot = g_slotChoice.slot;
-    if (GetGameManager().SaveSlot(slot))
+    if (GetGameManager().SaveSlot(g_slotChoice.slot))
         PlaySystemSe(SystemSe::Save);
-    else
-        Refuse(GetSlotName(slot) + "にセーブできませんでした");
     g_refreshSlots();
 }
 

@@ -26,6 +26,7 @@ namespace
 constexpr int kBackups = 10;
 
 std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
+int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
 
 std::string GetSavePath(const char* format, int number)
 {
@@ -94,7 +95,10 @@ std::vector<std::uint8_t> WriteRunningGame()
 bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 {
     if (!Write(GetSlotPath(slot), bytes))
+    {
+        Refuse((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
         return false;
+    }
     if (slot != SaveSlot::Session)
     {
         g_settings.lastSavedSlot = slot;
@@ -122,9 +126,11 @@ bool Load(const std::vector<std::uint8_t>& bytes)
     return true;
 }
 
-// Behind the newest one; the last is followed by the first.
-int GetNextAutoSlot()
+// Their times only count for the first save of a run: somebody may set the clock back.
+int FindNewestAutoSlot()
 {
+    if (g_lastAutoSlot != SaveSlot::Session && host::GetFileInfo(GetSlotPath(g_lastAutoSlot)))
+        return g_lastAutoSlot;
     int newest = SaveSlot::FirstBattle - 1;
     host::LocalTime newestTime;
     for (int slot = SaveSlot::FirstAuto; slot < SaveSlot::FirstBattle; ++slot)
@@ -135,7 +141,14 @@ int GetNextAutoSlot()
         newest = slot;
         newestTime = info->writeTime;
     }
-    return newest + 1 < SaveSlot::FirstBattle ? newest + 1 : SaveSlot::FirstAuto;
+    return newest;
+}
+
+// The last is followed by the first.
+int GetNextAutoSlot()
+{
+    const int next = FindNewestAutoSlot() + 1;
+    return next < SaveSlot::FirstBattle ? next : SaveSlot::FirstAuto;
 }
 
 std::string GetBackupPath(int number)
@@ -164,6 +177,8 @@ bool CGameManager::SaveSlot(int slot)
         return false;
     if (g_settings.lastSavedSlot != formerSlot)
         SaveConfigFile(); // a game that is killed must find this slot again
+    if (slot != SaveSlot::Session)
+        DeleteBackups(); // they are older than what the player wants to go on with
     if (g_slotChoice.storyFlag >= 0)
         SetScriptFlag(g_slotChoice.storyFlag, 1);
     return true;
@@ -179,7 +194,8 @@ void CGameManager::AutoSave()
     if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
         return;
     const std::vector<std::uint8_t> bytes = WriteRunningGame();
-    WriteSlot(GetNextAutoSlot(), bytes);
+    if (const int slot = GetNextAutoSlot(); WriteSlot(slot, bytes))
+        g_lastAutoSlot = slot;
     AddBackup(bytes);
 }
 
@@ -286,7 +302,7 @@ void FindCrashBackup()
     {
         SavedGame saved;
         std::vector<std::uint8_t> bytes = ReadWhole(GetBackupPath(number));
-        if (ReadSaveFile(bytes, saved))
+        if (Read(bytes, saved))
             g_crashBackup = std::move(bytes);
     }
 }

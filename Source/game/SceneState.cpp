@@ -37,7 +37,6 @@ constexpr int kEndedByWindows = WaitWord::Menu | WaitWord::Show;
 void StoreStory()
 {
     g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;
-    g_stateMap.m_mapInt[key::ScriptLabel] = g_mainScript->m_nCurrentLabel;
     g_stateMap.m_mapInt[key::ScriptLine] = g_mainScript->m_nLine;
     g_mainScript->SaveState(g_stateMap);
     g_mainScript->SaveGlobals(g_stateMap);

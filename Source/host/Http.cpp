@@ -49,6 +49,7 @@ HttpAnswer GetFromWeb(const std::string& url, const std::string& agent, int mill
     set(CURLOPT_CONNECTTIMEOUT_MS, kConnectMilliseconds);
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(milliseconds));
     set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L); // a name that nobody knows may take longer; its thread ends by itself
     set(CURLOPT_WRITEFUNCTION, Receive);
     set(CURLOPT_WRITEDATA, &receiver);
     if (curl_easy_perform(request.get()) != CURLE_OK)

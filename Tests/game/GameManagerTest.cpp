@@ -140,6 +140,25 @@ TEST_F(GameManagerTest, AGameThatRestartsBeginsItsFirstScriptAnew)
     EXPECT_EQ(g_said, (std::vector<std::string>{"end", "start", "start"}));
 }
 
+// The part that answers a selection runs in between, also where a function waits for it.
+TEST_F(GameManagerTest, AnswersASelectionWithoutLosingItsPlace)
+{
+    AddScripts({{"Main.txt", "var seen = 0\n"
+                             "marker 1\n    Ask(8)\n    AddMessage(\"seen {seen}\")\n    Wait(3, 2)\n    AddMessage(\"end\")\n"
+                             "marker 2 Answer(event, object)\n    seen += object\n"
+                             "function Ask(x)\n    Wait(3, 2)\n    AddMessage(\"asked {x}\")\n"}});
+    g_stateMap.m_mapInt[key::ChoiceBank] = 2;
+    ASSERT_TRUE(manager.LoadScript("Main", 1));
+    for (int wait = 0; wait < 2; ++wait)
+    {
+        RunFrames(1);
+        manager.JumpToSelectBank(0, 5);
+        g_mainScript->RunIsolated();
+        RunFrames(5);
+    }
+    EXPECT_EQ(g_said, (std::vector<std::string>{"asked 8", "seen 5", "end"}));
+}
+
 TEST_F(GameManagerTest, InputThatWasUsedUpIsNotSeenAgain)
 {
     Post(event::KeyPressed{X, false});

@@ -72,7 +72,9 @@ void CallScript(std::string file, int marker, CallParameters values)
 
 void CallLabel(int marker, CallParameters values)
 {
-    PushCall();
+    CMapData& record = PushCall();
+    g_mainScript->SaveCallStack(record);
+    g_mainScript->SavePosition(record);
     JumpToMarker(marker, values);
 }
 
@@ -90,11 +92,11 @@ void Return()
     else if (!GetGameManager().LoadScript(file, marker))
         return;
     g_mainScript->JumpToLabel(record.GetInt(key::Label));
-    if (!file.empty())
-    {
+    if (file.empty())
+        g_mainScript->LoadCallStack(record); // the script's variables stay as the called part left them
+    else
         g_mainScript->LoadState(record);
-        g_mainScript->LoadPosition(record);
-    }
+    g_mainScript->LoadPosition(record);
     PopCall();
     g_mainScript->RunIsolated();
 }

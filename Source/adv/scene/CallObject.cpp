@@ -5,6 +5,7 @@
 #include "engine/platform/Paths.h"
 #include "engine/platform/Trace.h"
 #include "game/SceneSteps.h"
+#include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
@@ -28,6 +29,20 @@ CCallObject* Make(int number, const CMapData& record)
         number, record.GetString(key::FileName), record.GetInt(key::Bank), record.GetInt(key::ReleaseBank)));
     g_callObjects[number].Set(object);
     return object;
+}
+
+void Restore(int number, const CMapData& record)
+{
+    if (CCallObject* const object = Make(number, record))
+        object->LoadScriptState(record);
+}
+
+// While the state is being replayed, an object that was there before has only its record.
+void RestoreForItsEnd(int number)
+{
+    for (const auto& [name, record] : GetRecords())
+        if (const int id = std::atoi(name.c_str()); (number < 0 || id == number) && !g_callObjects[id])
+            Restore(id, record);
 }
 
 } // namespace
@@ -110,6 +125,8 @@ void DeleteCallObject(int number)
 {
     if (number >= 0 && !HasCallObject(number))
         return;
+    if (g_bStateReplay)
+        RestoreForItsEnd(number);
     if (number < 0)
         g_stateMap.m_mapChild.erase(key::CallObjects);
     else
@@ -131,7 +148,11 @@ void ReleaseCallObjects(const SceneReset& reset)
 
 void RebuildCallObjects()
 {
-    for (const auto& [number, record] : GetRecords())
-        if (CCallObject* const object = Make(std::atoi(number.c_str()), record))
-            object->LoadScriptState(record);
+    for (const auto& [name, record] : GetRecords())
+    {
+        const int number = std::atoi(name.c_str());
+        if (CCallObject* const former = g_callObjects[number].Get())
+            former->Release(); // made on the way here, while the state was replayed
+        Restore(number, record);
+    }
 }

@@ -281,7 +281,7 @@ void CWaveStream::Refill(int half)
                 m_nState = State::Ending;
         }
     }
-    else if (GetPosition() >= GetLength())
+    else if (m_nHalfFrame[1 - half] == firstFrame) // the half that begins now is silent already
     {
         m_nState = State::Stopped;
         m_lpVoice->Stop();

@@ -84,8 +84,13 @@ public:
     void SaveGlobals(CMapData& map) const;
     void LoadGlobals(const CMapData& map);
 
-    // Where the main code stands. Only a script that was saved inside a function needs it: the label of
-    // any other says the same and stays right when the script is changed.
+    // Of these only the running functions with their variables: for a way that leaves them and comes back
+    // in the same script.
+    void SaveCallStack(CMapData& map) const;
+    void LoadCallStack(const CMapData& map);
+
+    // The label, and where the main code stands. Only a script that was saved inside a function needs the
+    // latter: the label of any other says the same and stays right when the script is changed.
     void SavePosition(CMapData& map) const;
     void LoadPosition(const CMapData& map);
 
@@ -136,7 +141,6 @@ private:
     void EnterScope(); // after every change of the running code
     bool IsAtEnd() const { return static_cast<std::size_t>(*m_counter) >= m_code->instructions.size(); }
 
-    void LoadCallStack(const CMapData& map);
     void MoveBehindCall(int function);
     bool JumpTo(Opcode opcode, int number);
     void MarkLabelRead();

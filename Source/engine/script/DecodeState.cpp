@@ -97,9 +97,13 @@ void CDecode::SaveState(CMapData& map) const
     const int registers[] = {m_nRegisterA, m_nRegisterB};
     map.m_mapBinary[kRegisters] = ToBytes(registers, sizeof registers);
     SaveNumbers(map, kNumerics, m_numericVars);
-    SaveNumbers(map, kLocalNumerics, m_localNumerics);
     SaveTexts(map, kStrings, m_stringVars);
+    SaveCallStack(map);
+}
 
+void CDecode::SaveCallStack(CMapData& map) const
+{
+    SaveNumbers(map, kLocalNumerics, m_localNumerics);
     map.m_mapInt[kLocalStrings.size] = static_cast<int>(m_localStrings.size());
     for (std::size_t i = 0; i < m_localStrings.size(); ++i)
         map.m_mapString[kLocalStrings.values + std::to_string(i)] = m_localStrings[i];
@@ -122,17 +126,17 @@ void CDecode::LoadState(const CMapData& map)
     LoadNumbers(map, kNumerics, m_numericVars);
     LoadTexts(map, kStrings, m_stringVars);
     m_stringVars.resize(std::max<std::size_t>(m_stringVars.size(), kWorkBufferCount));
-
-    LoadNumbers(map, kLocalNumerics, m_localNumerics);
-    m_localStrings.assign(ReadSize(map, kLocalStrings), {});
-    for (std::size_t i = 0; i < m_localStrings.size(); ++i)
-        m_localStrings[i] = map.GetString(kLocalStrings.values + std::to_string(i));
     LoadCallStack(map);
 }
 
 // Takes the functions that the loaded script still has, from the outermost on, with exactly their variables.
 void CDecode::LoadCallStack(const CMapData& map)
 {
+    LoadNumbers(map, kLocalNumerics, m_localNumerics);
+    m_localStrings.assign(ReadSize(map, kLocalStrings), {});
+    for (std::size_t i = 0; i < m_localStrings.size(); ++i)
+        m_localStrings[i] = map.GetString(kLocalStrings.values + std::to_string(i));
+
     std::size_t numericEnd = 0;
     std::size_t stringEnd = 0;
     m_callStack.clear();
@@ -175,14 +179,16 @@ void CDecode::MoveBehindCall(int function)
 
 void CDecode::SavePosition(CMapData& map) const
 {
+    map.m_mapInt[key::ScriptLabel] = m_nCurrentLabel;
     map.m_mapInt[key::ScriptPosition] = m_nProgramCounter;
 }
 
 void CDecode::LoadPosition(const CMapData& map)
 {
-    if (const auto position = map.m_mapInt.find(key::ScriptPosition);
-        position != map.m_mapInt.end() && !m_callStack.empty())
-        m_nProgramCounter = position->second;
+    if (m_callStack.empty())
+        return;
+    m_nCurrentLabel = map.GetInt(key::ScriptLabel, m_nCurrentLabel);
+    m_nProgramCounter = map.GetInt(key::ScriptPosition, m_nProgramCounter);
 }
 
 void CDecode::SaveGlobals(CMapData& map) const

@@ -53,6 +53,25 @@ TEST_F(JumpCommands, CallsComeBackToTheirPlaceWithTheirVariables)
     EXPECT_EQ(Recorded(key::ScriptCallCounter), 0);
 }
 
+TEST_F(JumpCommands, CallsComeBackIntoAFunction)
+{
+    const std::vector<int> flags = Play({{"Main.txt", "var visits = 0\n"
+                                                      "marker 1\n"
+                                                      "    SetScriptFlag(1, Visit(20))\n"
+                                                      "    SetScriptFlag(2, visits)\n"
+                                                      "marker 3\n"
+                                                      "    visits++\n"
+                                                      "    Return()\n"
+                                                      "function Visit(price)\n"
+                                                      "    CallLabel(3)\n"
+                                                      "    CallScript(\"Other\", 1)\n"
+                                                      "    SetScriptFlag(3, GetScriptFlag(3) + 1)\n"
+                                                      "    return price + 1\n"},
+                                         {"Other.txt", "marker 1\n"
+                                                       "    Return()\n"}});
+    EXPECT_EQ(flags, (std::vector{21, 1, 1, 0}));
+}
+
 TEST_F(JumpCommands, ReturnWithoutACallGoesOn)
 {
     const std::vector<int> flags = Play({{"Main.txt", "marker 1\n"

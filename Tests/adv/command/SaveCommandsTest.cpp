@@ -2,6 +2,7 @@
 
 #include "Damage.h"
 #include "adv/command/CommandFixture.h"
+#include "adv/scene/CallObject.h"
 #include "adv/scene/Message.h"
 #include "engine/platform/File.h"
 #include "game/GameManager.h"
@@ -15,6 +16,7 @@
 #include "host/Text.h"
 #include "sampledata/ScriptCompiler.h"
 #include "state/Backlog.h"
+#include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/UserFiles.h"
 #include "ui/text/String.h"
@@ -31,6 +33,12 @@ namespace fs = std::filesystem;
 const bool g_isSignedUp = (AddSaveCommands(), true);
 
 int g_purse = 0;
+
+// The definition of the game that a moment belongs to.
+void TakeDefinition()
+{
+    g_systemFile = g_stateMap.GetString(key::SystemFileName);
+}
 
 const SavePart kPurse = {
     "purse",
@@ -60,8 +68,9 @@ protected:
         g_systemData.fontSizes[3] = g_systemData.fontSizes[8] = {20, 20, 0, 4};
         g_systemData.messageTextWidth = 300;
         g_slotParts = {kPurse};
-        g_sceneResetSteps = {{"", [](const SceneReset&) { CloseMessageScreen(); }}};
-        g_sceneRebuildSteps = {{"", RebuildScript}, {"", RebuildMessageScreen}, {"", RebuildWaits}};
+        g_sceneResetSteps = {{"", [](const SceneReset&) { CloseMessageScreen(); }}, {"", ReleaseCallObjects}};
+        g_sceneRebuildSteps = {{"", TakeDefinition}, {"", RebuildScript}, {"", RebuildCallObjects},
+                               {"", RebuildMessageScreen}, {"", RebuildWaits}};
         g_scriptWaits = {{WaitWord::Message, HasMessageEnded}, {WaitWord::Time, HasTimePassed}};
         g_pendingActionSteps = {{PendingAction::Load, LoadRequestedGame},
                                 {PendingAction::BackOneStep, GoBackOneStep},
@@ -75,6 +84,8 @@ protected:
     ~SaveCommands() override
     {
         g_objectManager->ReleaseAll();
+        g_callObjects.clear();
+        g_systemFile.clear();
         g_slotParts.clear();
         g_sceneResetSteps.clear();
         g_sceneRebuildSteps.clear();
@@ -88,9 +99,10 @@ protected:
         g_nControllerState = ControllerState::Play;
     }
 
-    void Start(const std::string& script)
+    void Start(const std::string& script, const std::string& beside = "marker 1\n")
     {
-        for (const auto& [name, bytes] : sampledata::CompileScripts({{"Main.txt", host::ToUtf8(script)}}))
+        for (const auto& [name, bytes] :
+             sampledata::CompileScripts({{"Main.txt", host::ToUtf8(script)}, {"Beside.txt", host::ToUtf8(beside)}}))
             m_folder.Write(name, std::string(bytes.begin(), bytes.end()));
         OpenContent();
         ASSERT_TRUE(GetGameManager().LoadScript("Main", 1));
@@ -234,6 +246,7 @@ TEST_F(SaveCommands, AFullDiskIsNoSave)
 {
     Start(kCounting);
     ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    RotateBackups();
     Click(3);
     rlimit former;
     getrlimit(RLIMIT_FSIZE, &former);
@@ -242,11 +255,27 @@ TEST_F(SaveCommands, AFullDiskIsNoSave)
     setrlimit(RLIMIT_FSIZE, &full);
     EXPECT_FALSE(GetGameManager().SaveSlot(0));
     EXPECT_FALSE(GetGameManager().SaveSlot(1));
+    for (int i = 0; i < 10; ++i)
+        RotateBackups();
     setrlimit(RLIMIT_FSIZE, &former);
     std::signal(SIGXFSZ, formerHandler);
     EXPECT_FALSE(fs::exists(GetSaved("Save001.dat")));
     ASSERT_TRUE(GetGameManager().LoadSlot(0));
     EXPECT_EQ(GetScriptFlag(2), 1);
+    FindCrashBackup();
+    EXPECT_TRUE(HasCrashBackup()) << "the last one that could be written";
+}
+
+TEST_F(SaveCommands, AKilledGameGoesOnWhereThePlayerSavedLast)
+{
+    Start(kCounting);
+    Call("AutoSave", {1});
+    Click(3);
+    ASSERT_TRUE(GetGameManager().SaveSlot(5));
+    FindCrashBackup();
+    Call("Continue", {0});
+    Frames(2);
+    EXPECT_EQ(Shown(), "第4話");
 }
 
 TEST_F(SaveCommands, GoesBackTenMessagesAndForwardAgain)
@@ -271,6 +300,42 @@ TEST_F(SaveCommands, GoesBackTenMessagesAndForwardAgain)
     Frames(2);
     EXPECT_EQ(Shown(), "第1話");
     EXPECT_TRUE(g_rollbackHistory.empty());
+}
+
+TEST_F(SaveCommands, GoesBackToTheDefinitionOfThatTime)
+{
+    g_systemFile = "First.dat";
+    Start(kCounting);
+    Click();
+    g_systemFile = "Second.dat";
+    Click();
+    GoToLine(1);
+    EXPECT_EQ(g_systemFile, "First.dat");
+    EXPECT_EQ(Shown(), "第2話");
+}
+
+// Scripts that run beside the main one begin and end on the way to the line.
+TEST_F(SaveCommands, CalledScriptsAreThereOnceAfterGoingBack)
+{
+    Start("marker 1\n"
+          "    CreateCallObject(1, \"Beside\", 1, -1, 2)\n"
+          "    SetBackToChoice(1, \"begin\")\n"
+          "    一\n"
+          "    DelCallObject(1)\n"
+          "    CreateCallObject(2, \"Beside\", 1, -1, 2)\n"
+          "    二\n\n"
+          "    三\n",
+          "marker 1\n    SetScriptFlag(1, GetScriptFlag(1) + 1)\n"
+          "marker 2\n    SetScriptFlag(2, GetScriptFlag(2) + 1)\n");
+    Click(2);
+    ASSERT_EQ(Shown(), "三");
+    ASSERT_EQ(GetScriptFlag(2), 1);
+    GoToLine(1);
+    EXPECT_EQ(Shown(), "二");
+    EXPECT_EQ(GetScriptFlag(2), 1) << "the end of the first belongs to the story";
+    const int frames = GetScriptFlag(1);
+    Frames(10);
+    EXPECT_EQ(GetScriptFlag(1), frames + 10);
 }
 
 TEST_F(SaveCommands, AnAdvanceCanBeThePlaceToGoBackTo)

@@ -14,25 +14,28 @@ TEST_F(SystemCommands, AnotherDefinitionIsUsedWhenItCanBeRead)
     SampleGame game;
     SystemData other = g_systemData;
     other.title = "別の夜";
+    other.version = "9.9";
     other.baseWidth = 1920;
     game.AddDefinition("Other.dat", other);
     const std::string title = g_systemData.title;
+    const std::string version = g_systemData.version;
 
     for (const char* name : {"", "System.dat", "Gone.dat"})
     {
         EXPECT_EQ(Call("LoadSystemFile", {std::string(name)}), 0) << name;
-        EXPECT_EQ(g_systemData.title, title);
+        EXPECT_EQ(g_systemData.version, version);
     }
     EXPECT_EQ(g_stateMap.GetString(key::SystemFileName), "System.dat");
 
     EXPECT_EQ(Call("LoadSystemFile", {std::string("Other.dat")}), 1);
-    EXPECT_EQ(g_systemData.title, "別の夜");
+    EXPECT_EQ(g_systemData.version, "9.9");
+    EXPECT_EQ(g_systemData.title, title) << "settings and saves are known by it";
     EXPECT_EQ(g_nBaseScreenWidth, 1280) << "the running game's screen stays";
     EXPECT_EQ(g_stateMap.GetString(key::SystemFileName), "Other.dat");
 
     g_stateMap.m_mapString[key::SystemFileName] = "System.dat"; // a game from before is loaded
     RebuildDefinition();
-    EXPECT_EQ(g_systemData.title, title);
+    EXPECT_EQ(g_systemData.version, version);
 }
 
 TEST_F(SystemCommands, TheClockFillsTheFlagsThatAreNamed)

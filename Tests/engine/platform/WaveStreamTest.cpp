@@ -93,6 +93,29 @@ TEST_F(WaveStreamTest, PlaysOnceToTheLastSampleAndStopsByItself)
     }
 }
 
+// A file may hold less than it promises.
+TEST_F(WaveStreamTest, StopsByItselfWhereADamagedFileEnds)
+{
+    const std::string good =
+        sampledata::ToOgg(MakeSound(6 * kSecond, [](int frame) { return std::sin(frame * 0.03) / 2; }));
+    int endedEarly = 0;
+    for (std::size_t place = good.size() / 2; place < good.size(); place += good.size() / 20)
+    {
+        std::string bytes = good;
+        bytes[place] ^= 1;
+        m_folder.Write("damaged.ogg", bytes);
+        if (!m_stream.Load(OpenPack(), "damaged.ogg"))
+            continue;
+        m_stream.PlayFrom(0);
+        int heard = 0;
+        for (; m_stream.IsPlaying() && heard < 9 * kSecond; heard += kSecond / 2)
+            Hear(kSecond / 2);
+        EXPECT_FALSE(m_stream.IsPlaying()) << place;
+        endedEarly += heard < 6 * kSecond;
+    }
+    EXPECT_GT(endedEarly, 0);
+}
+
 TEST_F(WaveStreamTest, GoesOnWhereItWasPaused)
 {
     AddCounting("tune.wav", 3 * kSecond);

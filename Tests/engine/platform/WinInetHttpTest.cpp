@@ -4,7 +4,24 @@
 
 #include <gtest/gtest.h>
 
+#include <netdb.h>
+
 #include <chrono>
+#include <semaphore>
+
+namespace
+{
+
+std::binary_semaphore g_nameServerAnswers{0};
+
+} // namespace
+
+// The name server of these tests, which has not heard of anybody and takes its time to say so.
+extern "C" int getaddrinfo(const char*, const char*, const addrinfo*, addrinfo**)
+{
+    g_nameServerAnswers.try_acquire_for(std::chrono::seconds(5));
+    return EAI_AGAIN;
+}
 
 namespace
 {
@@ -52,6 +69,9 @@ TEST(WinInetHttp, GivesUpOnBadAnswers)
     for (int i = 0; i < 8; ++i)
         EXPECT_FALSE(patient.Open(server.Url("/silent")));
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(1600)) << "one limit for all";
+    EXPECT_FALSE(CWinInetHttp("test", 200).Open("http://nobody.example/"));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4)) << "nor does a name server hold it up";
+    g_nameServerAnswers.release();
     for (const std::string& url : {server.Url("/huge"), server.Url("/cut"), server.Url("/odd"), server.Url("/circle"),
                                   server.Url("/file"), std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/"),
                                   std::string()})

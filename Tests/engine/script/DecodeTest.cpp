@@ -105,6 +105,7 @@ TEST_F(DecodeTest, GoesOnToTheSameEndFromEverySave)
         second.LoadState(map);
         second.LoadPosition(map);
         second.RunIsolated();
+        EXPECT_EQ(second.m_nCurrentLabel, first.m_nCurrentLabel);
         RunToEnd(second);
         EXPECT_EQ(g_scriptLog, expected) << "after " << commands << " commands";
     }
