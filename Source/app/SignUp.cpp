@@ -6,6 +6,7 @@
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/SelectButtonManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/Bgm.h"
 #include "adv/scene/BgmName.h"
@@ -82,6 +83,7 @@ void SignUpWaits()
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
+        {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -103,6 +105,7 @@ void SignUpCommands()
     AddPlaneCommands();
     AddObjectCommands();
     AddCallObjectCommands();
+    AddChoiceCommands();
     AddBgmCommands();
     AddVoiceCommands();
     AddMovieCommands();
@@ -118,6 +121,7 @@ void SignUpScene()
         {"screen", CoverScene},
         {"music", FadeOutMusic},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
+        {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
         {"planes", ReleasePlanes},
         {"records", ClearSceneRecords},
@@ -133,6 +137,7 @@ void SignUpScene()
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},
+        {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
     };
 }

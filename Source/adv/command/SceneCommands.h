@@ -14,6 +14,7 @@ void AddPlaneCommands();
 void AddObjectCommands();       // pictures that scripts place by number
 void AddObjectCreation();       // how they are made; belongs to the former
 void AddCallObjectCommands();   // scripts that run beside the main one
+void AddChoiceCommands();       // among pictures
 void AddBgmCommands();
 void AddVoiceCommands();
 void AddMovieCommands(); // in place of the whole picture

@@ -67,6 +67,7 @@ protected:
         AddPlaneCommands();
         AddObjectCommands();
         AddCallObjectCommands();
+        AddChoiceCommands();
         AddBgmCommands();
         AddVoiceCommands();
     }

@@ -1,0 +1,64 @@
+#include "adv/command/SceneCommands.h"
+
+#include "adv/menu/SelectButtonManager.h"
+#include "engine/platform/MapData.h"
+#include "engine/script/CommandTable.h"
+#include "engine/script/Script.h"
+#include "game/GameManager.h"
+#include "state/ControllerState.h"
+#include "state/RollbackHistory.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "ui/Units.h"
+
+namespace
+{
+
+// The player has chosen already, and the story is only told again up to a later place.
+bool IsChoiceRecorded()
+{
+    return g_bReplayValues && !g_rollbackHistory.empty() &&
+           g_nReplayValueIndex < std::ssize(g_rollbackHistory.back().values);
+}
+
+int SelectButton(std::string heading, int marker, int first, bool isCancelable, bool isRecorded, int timeLimit)
+{
+    if (IsChoiceRecorded())
+        return ScriptValueHook(0);
+    if (heading.empty())
+        g_stateMap.m_mapString.erase(key::ChoiceButtonName);
+    else
+        g_stateMap.m_mapString[key::ChoiceButtonName] = std::move(heading);
+    g_stateMap.m_mapInt[key::ChoiceBank] = marker;
+    g_stateMap.m_mapInt[key::ChoiceCancelable] = isCancelable;
+    g_stateMap.m_mapInt[key::DefaultChoice] = first;
+    g_stateMap.m_mapInt[key::ChoiceTimeLimit] = HundredthsToFrames(timeLimit & 0xFFFF);
+    g_stateMap.m_mapInt[key::ChoiceAutosave] = isRecorded;
+    g_nWaitWord = WaitWord::ChoiceButtons;
+    if (g_bStateReplay)
+        return 0;
+    OpenButtonChoice();
+    if (isRecorded)
+        GetGameManager().AutoSave();
+    return 0;
+}
+
+// For the select handler, which ends here.
+int SetupSelectButtons(int number)
+{
+    if (!g_choiceButtons)
+        return 0;
+    static_cast<CSelectButtonManager&>(*g_choiceButtons).Finish(number);
+    g_mainScript->End();
+    return number;
+}
+
+} // namespace
+
+void AddChoiceCommands()
+{
+    AddCommands({
+        {90, SelectButton},
+        {91, SetupSelectButtons},
+    });
+}
