@@ -31,7 +31,7 @@ std::unique_ptr<CPack> Compile(const std::string& name, const std::string& sourc
 }
 
 // Counting in a loop: variables, sums, comparisons, jumps.
-void Script_SimpleInstructions(benchmark::State& state)
+void SimpleInstructions(benchmark::State& state)
 {
     constexpr int kInstructionsPerRound = 23;
     constexpr int kRounds = 100'000;
@@ -45,10 +45,10 @@ void Script_SimpleInstructions(benchmark::State& state)
     state.counters["instructions"] = benchmark::Counter(
         static_cast<double>(state.iterations()) * kRounds * kInstructionsPerRound, benchmark::Counter::kIsRate);
 }
-BENCHMARK(Script_SimpleInstructions);
+BENCHMARK(SimpleInstructions)->Name("Script/Instructions");
 
 // A long story: 100,000 instructions with their texts.
-void Script_Load(benchmark::State& state)
+void LoadScript(benchmark::State& state)
 {
     constexpr int kLines = 100'000 / 11;
     std::string source;
@@ -62,6 +62,6 @@ void Script_Load(benchmark::State& state)
             state.SkipWithError("the script did not load");
     }
 }
-BENCHMARK(Script_Load)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadScript)->Name("Script/Load")->Unit(benchmark::kMillisecond);
 
 } // namespace
