@@ -78,7 +78,6 @@ private:
 
     void LeaveFullScreen();
     void ReturnToFullScreen();
-    bool AskBeforeQuit();
 
     Point m_clientSize;
     bool m_bInSizeMove = false;

@@ -2,7 +2,6 @@
 
 #include "engine/platform/MapData.h"
 #include "game/GameManager.h"
-#include "game/History.h"
 #include "game/PendingActions.h"
 #include "game/SaveSlots.h"
 #include "state/ControllerState.h"

@@ -10,6 +10,7 @@ namespace
 {
 
 constexpr long kConnectMilliseconds = 10'000;
+constexpr long kSilentSeconds = 10;
 constexpr long kRedirects = 10;
 constexpr const char* kProtocols = "http,https";
 
@@ -47,6 +48,8 @@ HttpAnswer GetFromWeb(const std::string& url, const std::string& agent, int mill
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, kRedirects);
     set(CURLOPT_CONNECTTIMEOUT_MS, kConnectMilliseconds);
+    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    set(CURLOPT_LOW_SPEED_TIME, kSilentSeconds);
     set(CURLOPT_TIMEOUT_MS, static_cast<long>(milliseconds));
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L); // a name that nobody knows may take longer; its thread ends by itself

@@ -16,8 +16,8 @@ struct HttpAnswer
 // Asks a web server for a document and waits for it. Follows redirects; only http and https, through the
 // system's proxy.
 //
-// Gives up after 10 seconds without a connection, after `milliseconds` in all, and on an answer of more than
-// `maxBytes`.
+// Gives up after 10 seconds without a connection or a sign of life, after `milliseconds` in all, and on an answer of
+// more than `maxBytes`.
 HttpAnswer GetFromWeb(const std::string& url, const std::string& agent, int milliseconds, std::size_t maxBytes);
 
 } // namespace host

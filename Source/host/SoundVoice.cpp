@@ -270,13 +270,6 @@ int SoundVoice::GetRate() const
     return m_rate;
 }
 
-void SoundVoice::IgnoreMasterVolume()
-{
-    const std::lock_guard lock(m_mixer->m_mutex);
-    m_ignoresMaster = true;
-    FollowVolume();
-}
-
 void SoundVoice::SetHalfNotice(std::function<void(int)> onHalf)
 {
     const std::lock_guard lock(m_mixer->m_mutex);
@@ -350,7 +343,7 @@ void SoundVoice::FollowVolume()
 
 SoundVoice::Gain SoundVoice::TargetGain() const
 {
-    const float gain = m_volume * (m_ignoresMaster ? 1 : m_mixer->m_master) / kLoudest;
+    const float gain = m_volume * m_mixer->m_master / kLoudest;
     return {gain * m_panLeft, gain * m_panRight};
 }
 

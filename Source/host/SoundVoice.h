@@ -70,9 +70,6 @@ public:
     void SetRate(int rate);
     int GetRate() const;
 
-    // For sounds whose volume holds the player's master volume already.
-    void IgnoreMasterVolume();
-
     // Streaming. `onHalf` hears which half of the samples (0 or 1) begins to play; the other half is then
     // free to be written. It runs on the device's thread: wake somebody up there and do nothing else.
     // Write() and Read() go on at the start when they reach the end.
@@ -122,7 +119,6 @@ private:
     float m_volume = 1;
     float m_panLeft = 1;
     float m_panRight = 1;
-    bool m_ignoresMaster = false;
     Gain m_gain; // on its way to m_target
     Gain m_target;
     int m_glideFrames = 0;

@@ -7,8 +7,6 @@
 #include <X11/Xutil.h>
 #include <X11/extensions/Xrandr.h>
 
-#include <algorithm>
-
 namespace host
 {
 namespace x11

@@ -72,6 +72,13 @@ int CLineManager::GetColor() const
     return channel(Red) << 16 | channel(Green) << 8 | channel(Blue);
 }
 
+void CLineManager::ReleaseWhenSpent()
+{
+    const bool hasStopped = IsSpent(Rate) && m_lines.empty();
+    if (m_bAutoRelease && (hasStopped || IsSpent(Brightness) || IsSpent(Length) || IsSpent(Thickness)))
+        Release();
+}
+
 bool CLineManager::IsSpent(int parameter) const
 {
     return m_parameters[parameter].IsAtEnd() && Get(parameter) == 0;

@@ -54,11 +54,16 @@ protected:
     void StepAll();
     int Get(int parameter) const { return m_parameters[parameter].GetValue(); }
     int GetColor() const;
-    // Whether this parameter has come to rest at 0.
-    bool IsSpent(int parameter) const;
+    // For the end of an update.
+    void ReleaseWhenSpent();
 
     std::vector<CCounter> m_parameters;
     std::vector<TObjectPointer<CScreenLine>> m_lines;
     int m_nAccumulated = 0; // parts of the next line
+
+private:
+    // Whether this parameter has come to rest at 0.
+    bool IsSpent(int parameter) const;
+
     const bool m_bAutoRelease;
 };

@@ -61,10 +61,7 @@ void CRadialLineManager::Update()
     m_nAccumulated += std::clamp(Get(Rate), 0, MaxNewLines * LineParts);
     for (; m_nAccumulated >= LineParts; m_nAccumulated -= LineParts)
         AddLine();
-
-    const bool hasStopped = IsSpent(Rate) && m_lines.empty();
-    if (m_bAutoRelease && (hasStopped || IsSpent(Brightness) || IsSpent(Length) || IsSpent(Thickness)))
-        Release();
+    ReleaseWhenSpent();
 }
 
 void CRadialLineManager::AddLine()

@@ -85,10 +85,7 @@ void CSpeedLineManager::Update()
     for (; m_nAccumulated >= LineParts; m_nAccumulated -= LineParts)
         if (isVisible)
             AddLine();
-
-    const bool hasStopped = IsSpent(Rate) && m_lines.empty();
-    if (m_bAutoRelease && (hasStopped || IsSpent(Brightness) || IsSpent(Length) || IsSpent(Thickness)))
-        Release();
+    ReleaseWhenSpent();
 }
 
 void CSpeedLineManager::AddLine()

@@ -14,6 +14,8 @@
 
 #include <filesystem>
 #include <fstream>
+#include <string>
+#include <utility>
 
 namespace
 {
@@ -85,7 +87,12 @@ void PlayMovie(benchmark::State& state, const char* name, std::string (*pack)(co
         return pixels;
     };
     movie.sound.left.assign(4 * sampledata::kSoundRate, 0.1f);
-    std::ofstream(folder / name, std::ios::binary) << pack(movie);
+    // Packing takes seconds, and this function runs several times for each benchmark.
+    static decltype(pack) packer = nullptr;
+    static std::string file;
+    if (std::exchange(packer, pack) != pack)
+        file = pack(movie);
+    std::ofstream(folder / name, std::ios::binary) << file;
 
     CSoundDevice device;
     device.InitializeOnDemand();

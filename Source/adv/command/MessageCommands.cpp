@@ -18,8 +18,6 @@
 #include "ui/widgets/MessageBox.h"
 #include "ui/widgets/Notices.h"
 
-#include <array>
-
 namespace
 {
 

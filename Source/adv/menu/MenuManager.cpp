@@ -32,7 +32,6 @@
 #include "ui/widgets/TitleBar.h"
 
 #include <algorithm>
-#include <array>
 
 std::vector<MenuCompanion> g_menuCompanions;
 

@@ -8,7 +8,6 @@
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
-#include "state/Settings.h"
 #include "state/SystemData.h"
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"

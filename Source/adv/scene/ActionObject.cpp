@@ -11,7 +11,6 @@
 #include "engine/platform/Trace.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace
 {

@@ -14,7 +14,6 @@
 #include "ui/Units.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdint>
 #include <type_traits>
 

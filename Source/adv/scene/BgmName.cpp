@@ -10,8 +10,6 @@
 #include "ui/Units.h"
 #include "ui/text/String.h"
 
-#include <utility>
-
 namespace
 {
 

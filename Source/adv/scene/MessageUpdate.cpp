@@ -17,7 +17,6 @@
 #include "ui/text/String.h"
 #include "ui/widgets/Button.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace

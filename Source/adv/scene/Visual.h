@@ -24,7 +24,6 @@ public:
     int GetNumber() const { return m_nId; }
     // Before its first update nobody has seen it, and what stands in front may change at once.
     bool WasShown() const { return m_bShown; }
-    const PictureFilter& GetFilter() const { return m_filter; }
 
     // Draws the small picture that save slots show instead.
     void SetThumbnailMode(bool isOn) { m_bThumbnail = isOn; }

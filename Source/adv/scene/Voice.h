@@ -25,7 +25,6 @@ public:
     // A kept voice does not fade, and a fading one goes on as it does.
     void FadeOut(int duration);
     void SetKeep(bool keep);
-    bool IsKept() const { return m_bKept; }
 
     int GetCharacter() const { return m_nId; }
 

@@ -80,6 +80,7 @@ host::GpuTexture CD3DSurface::GetTexture()
 {
     if (m_nWidth < 1)
         return 0;
+    const std::lock_guard guard(m_batch); // the loading animation may be about to show it, too
     if (!m_texture)
         m_texture = m_batch.CreateTexture(m_nWidth, m_nHeight);
     if (!m_texture)

@@ -52,10 +52,19 @@ void ConvertRow(const BitmapInfo& info, const std::uint8_t* row, int first, int 
         std::memcpy(target, row + std::size_t(first) * 4, std::size_t(count) * 4);
     else if (info.bitCount == 24)
     {
-        // Black stays opaque where the surface was. Most pictures come this way, so it is kept simple.
+        // Black stays opaque where the surface was. Most pictures come this way, so three bytes are read as
+        // four, but for the last ones.
         const std::uint8_t* bytes = row + std::size_t(first) * 3;
-        for (int i = 0; i < count; ++i, bytes += 3)
-            target[i] = WithBlackClear(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | (target[i] & Opaque));
+        const auto put = [&target](int i, std::uint32_t color) {
+            target[i] = WithBlackClear((color & ~Opaque) | (target[i] & Opaque));
+        };
+        for (int i = 0; i < count - 1; ++i, bytes += 3)
+        {
+            std::uint32_t color;
+            std::memcpy(&color, bytes, sizeof color);
+            put(i, color);
+        }
+        put(count - 1, ColorAt(info, row, first + count - 1));
     }
     else
         for (int i = 0; i < count; ++i)

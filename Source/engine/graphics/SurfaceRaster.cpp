@@ -58,7 +58,7 @@ void CSurface::DrawStrips(DrawFamily family, bool isColumns, CSurface& target, c
         step < 0 ? Truncate(from.bottom + wave.pickAmplitude - thickness) : Truncate(from.top - wave.pickAmplitude);
 
     // Strips outside the clip rectangle are passed over, so that a draw never takes longer than the target is high.
-    const std::int64_t passed = std::max<std::int64_t>(Truncate(clip.top) * thickness - first, 0);
+    const std::int64_t passed = std::max<std::int64_t>(std::int64_t{Truncate(clip.top)} * thickness - first, 0);
     const int end = std::min(Truncate(bottom + wave.pickAmplitude), (Truncate(clip.bottom) + 1) * thickness);
     const std::int64_t leaning = std::int64_t{length} * wave.shear;
     for (std::int64_t i = passed / thickness * thickness; first + i < end; i += thickness)
@@ -69,7 +69,7 @@ void CSurface::DrawStrips(DrawFamily family, bool isColumns, CSurface& target, c
         if (sourceStrip < from.top || sourceStrip >= from.bottom)
             continue;
 
-        const std::int64_t lean = i * std::abs(leaning) / (height * 256);
+        const std::int64_t lean = i * std::abs(leaning) / (std::int64_t{height} * 256);
         float left = to.left - wave.widening - WaveAt(wave.slidePhase, wave.slideAmplitude, wave.slideFrequency, strip)
                      - leaning / 512 + (leaning > 0 ? lean : -lean);
         if (wave.jitter > 0 && g_rasterRandom() % 100 <= wave.jitterChance)

@@ -1,7 +1,5 @@
 #include "engine/platform/DataTable.h"
 
-#include <algorithm>
-
 ColumnTypes ReadColumnTypes(CFile& file)
 {
     ColumnTypes types = file.ReadArray<ColumnType>(file.ReadCount(sizeof(ColumnType)));

@@ -6,7 +6,6 @@
 #include "engine/platform/Resource.h"
 
 #include <algorithm>
-#include <limits>
 #include <zlib.h>
 
 namespace

@@ -1,8 +1,5 @@
 #include "engine/platform/WaveSpeed.h"
 
-#include <algorithm>
-#include <cstring>
-
 namespace
 {
 

@@ -17,6 +17,11 @@ namespace
 // Instructions for one frame, and what a command counts as. A tenth of a second at most.
 constexpr int kBudget = 20'000'000;
 constexpr int kCommandCost = 200;
+constexpr int kTextPerInstruction = 64; // bytes of text that are handled in the time of one
+
+// No script needs more; a loop without end would fill the memory with them.
+constexpr std::size_t kMaxTextSize = 65'536;
+constexpr std::size_t kMaxStackSize = 65'536;
 
 constexpr int kNumberBuffer = 4; // the work buffer for numbers that became texts
 
@@ -39,6 +44,26 @@ int Remainder(int left, int right, int unchanged)
         return unchanged;
     }
     return right == -1 ? 0 : left % right;
+}
+
+// What would become too long stays as it was.
+void Append(std::string& text, const std::string& more)
+{
+    if (text.size() + more.size() <= kMaxTextSize)
+        text += more;
+}
+
+std::string Join(std::string text, const std::string& more)
+{
+    Append(text, more);
+    return text;
+}
+
+template <class T>
+void Push(std::vector<T>& stack, T value)
+{
+    if (stack.size() < kMaxStackSize)
+        stack.push_back(std::move(value));
 }
 
 int ShiftRight(int value, int count)
@@ -192,7 +217,7 @@ CDecode::Stop CDecode::Run()
         switch (instruction.opcode)
         {
         case Opcode::SetA: a = operand; break;
-        case Opcode::PushRegister: m_valueStack.push_back(GetRegister(operand)); break;
+        case Opcode::PushRegister: Push(m_valueStack, GetRegister(operand)); break;
         case Opcode::PopRegister:
             if (!m_valueStack.empty())
             {
@@ -206,7 +231,7 @@ CDecode::Stop CDecode::Run()
             break;
         case Opcode::TextToNumber: ConvertToNumber(ResolveString(GetRegister(operand)), GetRegister(operand)); break;
 
-        case Opcode::Add: a = operand == 0 ? b + a : StoreWorkBuffer(0, ResolveString(b) + ResolveString(a)); break;
+        case Opcode::Add: a = operand == 0 ? b + a : StoreWorkBuffer(0, Join(ResolveString(b), ResolveString(a))); break;
         case Opcode::Subtract: a = b - a; break;
         case Opcode::Multiply: a = b * a; break;
         case Opcode::Divide: a = Divide(b, a, a); break;
@@ -235,7 +260,7 @@ CDecode::Stop CDecode::Run()
             break;
         case Opcode::AddTo:
             if (target() & kTextVariable)
-                GetStringVariable(target()) += ResolveString(value());
+                Append(GetStringVariable(target()), ResolveString(value()));
             else
                 variable() += value();
             break;
@@ -261,7 +286,7 @@ CDecode::Stop CDecode::Run()
         case Opcode::JumpIfZero: jump(a == 0); break;
         case Opcode::JumpIfNotZero: jump(a != 0); break;
 
-        case Opcode::PushArgument: m_argumentStack.push_back(operand == 0 ? ScriptValue(a) : ResolveString(a)); break;
+        case Opcode::PushArgument: Push(m_argumentStack, operand == 0 ? ScriptValue(a) : ResolveString(a)); break;
         case Opcode::Call:
             if ((operand & kScriptFunction) == 0)
             {
@@ -484,10 +509,12 @@ std::string& CDecode::GetStringVariable(std::uint32_t index)
 
 const std::string& CDecode::ResolveString(int reference)
 {
-    if (reference < 0)
-        return GetStringVariable(reference);
     const std::vector<std::string>& constants = m_code->constants;
-    return static_cast<std::size_t>(reference) < constants.size() ? constants[reference] : m_strScratch;
+    const std::string& text = reference < 0                                          ? GetStringVariable(reference)
+                              : static_cast<std::size_t>(reference) < constants.size() ? constants[reference]
+                                                                                       : m_strScratch;
+    m_nBudget -= static_cast<int>(text.size() / kTextPerInstruction);
+    return text;
 }
 
 int CDecode::StoreWorkBuffer(int number, std::string text)

@@ -46,7 +46,7 @@ void CScript::RunSection(int marker)
     bool goesOn = true;
     while (goesOn)
     {
-        goesOn = Execute() && !m_bRetry;
+        goesOn = Execute() && !m_bRetry && g_nControllerState != ControllerState::Loading; // another game by now
         std::tie(g_nWaitWord, g_wait, g_bgmWaitPosition) = waiting;
     }
 }

@@ -11,7 +11,6 @@
 #include "ui/widgets/PointGauge.h"
 #include "ui/widgets/ScrollBar.h"
 
-#include <algorithm>
 #include <ranges>
 #include <string_view>
 #include <utility>

@@ -242,6 +242,23 @@ TEST_F(SaveCommands, DamagedSlotsAreRefusedAndTheGameGoesOn)
     EXPECT_FALSE(GetGameManager().LoadSlot(0));
 }
 
+TEST_F(SaveCommands, AScriptGoesOnWhenItsLoadIsRefused)
+{
+    g_purse = -1; // what no slot may hold
+    Start("function Try()\n"
+          "    Load(2)\n"
+          "    SetScriptFlag(2, GetScriptFlag(2) + 1)\n\n"
+          "marker 1\n"
+          "    Save(2)\n"
+          "    Load(2)\n"
+          "    SetScriptFlag(1, GetScriptFlag(1) + 1)\n"
+          "    Try()\n"
+          "    二");
+    EXPECT_EQ(Shown(), "二");
+    EXPECT_EQ(GetScriptFlag(1), 1);
+    EXPECT_EQ(GetScriptFlag(2), 1);
+}
+
 TEST_F(SaveCommands, AFullDiskIsNoSave)
 {
     Start(kCounting);
@@ -448,4 +465,27 @@ TEST_F(SaveCommands, CommentsKeepWholeCharacters)
     EXPECT_EQ(FormatSaveComment("a@g石b", 4, true), "a　b");
     EXPECT_EQ(FormatSaveComment("a@g石b", 2, true), "a");
     EXPECT_EQ(GetSlotName(0) + GetSlotName(100) + GetSlotName(119), "1番AUTO 2番BATTLE 1番");
+}
+
+TEST_F(SaveCommands, ACalledScriptCanLoad)
+{
+    Start("marker 1\n"
+          "    CreateCallObject(1, \"Beside\", 1, -1, 2)\n"
+          "    一\n\n"
+          "    二\n",
+          "marker 1\n"
+          "    SetScriptFlag(1, GetScriptFlag(1) + 1)\n"
+          "    if GetScriptFlag(2)\n"
+          "        Load(0)\n"
+          "        SetScriptFlag(3, 1)\n");
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    Click();
+    ASSERT_EQ(Shown(), "二");
+    SetScriptFlag(2, 1);
+    Frames(3);
+    EXPECT_EQ(Shown(), "一");
+    EXPECT_EQ(GetScriptFlag(3), 0) << "the rest of its section belongs to the game that has gone";
+    const int frames = GetScriptFlag(1);
+    Frames(10);
+    EXPECT_EQ(GetScriptFlag(1), frames + 10);
 }

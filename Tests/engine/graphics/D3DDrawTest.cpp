@@ -7,6 +7,9 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <thread>
+
 using host::GpuRecorder;
 using Order = host::GpuRecorder::Order;
 
@@ -105,6 +108,26 @@ TEST_F(D3DDraw, PixelsAreCopiedOnlyWhenTheyAreNeededElsewhere)
     picture->DrawAll(*screen, 0, 0);
     draw.Present({0, 0, 640, 480}, {0, 0, 640, 480});
     EXPECT_THAT(Orders(), testing::ElementsAre(Order::Write, Order::Draw, Order::Present));
+}
+
+// The loading animation shows the same sprites as the scene that is being prepared.
+TEST_F(D3DDraw, TwoThreadsCanShowAPictureForTheFirstTime)
+{
+    const std::shared_ptr<CSurface> plate = surfaces->Create(32, 32, Both);
+    plate->Clear(0);
+    const std::shared_ptr<CSurface> sprite = surfaces->Create(8, 8, SurfaceType::Texture);
+    sprite->FillAll(0xFFFFFF);
+    Orders();
+
+    draw.BeginScene();
+    std::thread other([&] { sprite->DrawAll(*plate, 0, 0); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // it waits for the card by now
+    sprite->DrawAll(*screen, 0, 0);
+    draw.EndScene();
+    other.join();
+    const std::vector<Order> orders = Orders();
+    EXPECT_EQ(std::ranges::count(orders, Order::Create), 1);
+    EXPECT_EQ(std::ranges::count(orders, Order::Write), 1);
 }
 
 TEST_F(D3DDraw, TexturesGoWhenNothingWaitsForThem)

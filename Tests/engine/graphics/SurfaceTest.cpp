@@ -352,4 +352,5 @@ TEST_F(Raster, WorksOnHalfSizeSurfacesAndWithAnyNumbers)
                               {large, large, large, large, large, large, large, large, 100, large});
     picture.DrawRasterVStretch(target, {-3e9f, -1e9f, 3e9f, 20}, {0, 0, 8, 8},
                                {-large, -large, -large, -large, large, -large, large, large, 100, -large});
+    picture.DrawRasterStretch(target, {0, 0, 8, 1 << 24}, {0, 0, 8, 8}, {});
 }

@@ -205,6 +205,7 @@ TEST_F(DecodeTest, SurvivesImpossibleCode)
 TEST_F(DecodeTest, NeitherLoopsNorRecursionHangTheGame)
 {
     Compile({{"Loop.txt", "while 1\n    var x = 0"}, {"Poll.txt", "while 1\n    Random(3)"},
+             {"Grow.txt", "var x = \"ab\"\nwhile 1\n    x += x\n    x = x + x"},
              {"Deep.txt", "function F()\n    F()\nF()\nAddMessage(\"never\")"}});
     CScript script;
     for (const char* endless : {"Loop.bin", "Poll.bin"})
@@ -213,6 +214,14 @@ TEST_F(DecodeTest, NeitherLoopsNorRecursionHangTheGame)
         RunToEnd(script);
         EXPECT_FALSE(script.HasEnded()) << endless;
     }
+
+    // A text that doubles for ever stops growing.
+    ASSERT_TRUE(script.Load("Grow.bin", &m_pack));
+    RunToEnd(script);
+    EXPECT_FALSE(script.HasEnded());
+    CMapData map;
+    script.SaveState(map);
+    EXPECT_EQ(map.m_mapChild["文字列変数"].GetString("0").size(), 65'536u);
 
     g_scriptLog.clear();
     ASSERT_TRUE(script.Load("Deep.bin", &m_pack));
