@@ -26,7 +26,10 @@ sampledata::Movie MakeWhite(int width, int channels)
 
 struct OpenMovie
 {
-    explicit OpenMovie(const std::string& movie) : bytes(movie.begin(), movie.end()), file(bytes) { isOpen = decoder.Open(file); }
+    explicit OpenMovie(const std::string& movie) : bytes(movie.begin(), movie.end()), file(bytes)
+    {
+        isOpen = decoder.Open(file);
+    }
 
     std::vector<std::uint8_t> bytes;
     CFile file;
