@@ -9,6 +9,7 @@ extern "C"
 }
 
 #include <algorithm>
+#include <cstring>
 #include <deque>
 #include <mutex>
 #include <utility>
@@ -24,6 +25,7 @@ constexpr const char* KnownFormats = "mpeg,mpegvideo,mpegts,avi,asf,mov,mp4,matr
 constexpr int SourceBuffer = 1 << 16;
 constexpr std::int64_t MostPixels = 8192 * 4320;
 constexpr std::int64_t MostMs = 24 * 3600 * 1000;
+constexpr std::int64_t LongestGapSeconds = 60; // in the sound; longer ones are damaged times
 
 constexpr AVRational Milliseconds{1, 1000};
 
@@ -95,6 +97,7 @@ private:
     bool Decode(Track& track);
     std::int64_t FromStart(const Track& track, std::int64_t time, AVRational unit) const;
     std::int64_t GetTime(const Track& track, AVRational unit) const; // of its frame
+    Owned<AVFrame> Resample(const AVFrame& frame);
     void TakeSamples();
     void ToPixels(const AVFrame& frame, std::vector<std::uint8_t>& pixels);
 
@@ -112,7 +115,7 @@ private:
 
     Track m_sound;
     SoundFormat m_soundFormat;
-    Owned<SwrContext> m_resampler;
+    Owned<SwrContext> m_resampler{swr_alloc()}; // learns from the frames what they are
     std::vector<std::uint8_t> m_samples; // decoded, and not read yet
     std::int64_t m_samplesEnd = 0;       // frames from the movie's beginning
     bool m_isSeeking = false;            // what lies before m_samplesEnd is dropped
@@ -161,17 +164,11 @@ void VideoFile::OpenTrack(Track& track, AVMediaType type)
 
 bool VideoFile::OpenSound()
 {
-    if (!m_sound.codec)
+    if (!m_sound.codec || m_sound.codec->sample_rate < 1 || m_sound.codec->ch_layout.nb_channels < 1)
         return false;
-    AVCodecContext& codec = *m_sound.codec;
-    m_soundFormat = {std::clamp(codec.sample_rate, 8000, 192000), std::clamp(codec.ch_layout.nb_channels, 1, 2), 16};
-    AVChannelLayout layout{};
-    av_channel_layout_default(&layout, m_soundFormat.channels);
-    SwrContext* resampler = nullptr;
-    swr_alloc_set_opts2(&resampler, &layout, AV_SAMPLE_FMT_S16, m_soundFormat.rate, &codec.ch_layout, codec.sample_fmt,
-                        codec.sample_rate, 0, nullptr);
-    m_resampler.reset(resampler);
-    return resampler && swr_init(resampler) >= 0;
+    const AVCodecContext& codec = *m_sound.codec;
+    m_soundFormat = {std::clamp(codec.sample_rate, 8000, 192000), std::min(codec.ch_layout.nb_channels, 2), 16};
+    return true;
 }
 
 void VideoFile::FindSize()
@@ -288,17 +285,30 @@ std::size_t VideoFile::ReadSound(std::span<std::uint8_t> buffer)
     return read;
 }
 
+// In the format that the movie promised; null when that cannot be.
+Owned<AVFrame> VideoFile::Resample(const AVFrame& frame)
+{
+    Owned<AVFrame> samples(av_frame_alloc());
+    samples->format = AV_SAMPLE_FMT_S16;
+    samples->sample_rate = m_soundFormat.rate;
+    av_channel_layout_default(&samples->ch_layout, m_soundFormat.channels);
+    int result = swr_convert_frame(m_resampler.get(), samples.get(), &frame);
+    if (result == AVERROR_INPUT_CHANGED) // some files change in the middle, damaged ones anywhere
+    {
+        swr_close(m_resampler.get());
+        result = swr_convert_frame(m_resampler.get(), samples.get(), &frame);
+    }
+    return result < 0 ? nullptr : std::move(samples);
+}
+
 // Puts the frame where its time says: gaps become silence.
 void VideoFile::TakeSamples()
 {
-    const AVFrame& frame = *m_sound.frame;
-    const std::size_t frameBytes = m_soundFormat.FrameBytes();
-    std::vector<std::uint8_t> samples(frameBytes * std::max(swr_get_out_samples(m_resampler.get(), frame.nb_samples), 0));
-    std::uint8_t* target = samples.data();
-    const int count = swr_convert(m_resampler.get(), &target, static_cast<int>(samples.size() / frameBytes),
-                                  const_cast<const std::uint8_t**>(frame.extended_data), frame.nb_samples);
-    if (count <= 0)
+    const Owned<AVFrame> samples = Resample(*m_sound.frame);
+    if (!samples || samples->nb_samples < 1)
         return;
+    const int count = samples->nb_samples;
+    const std::size_t frameBytes = m_soundFormat.FrameBytes();
 
     const std::int64_t start = GetTime(m_sound, {1, m_soundFormat.rate});
     const std::int64_t gap = start - m_samplesEnd;
@@ -308,15 +318,14 @@ void VideoFile::TakeSamples()
     if (dropped == count)
         return;
     const std::int64_t tolerance = m_isSeeking ? 0 : m_soundFormat.rate / 10;
-    const std::int64_t length = std::int64_t{m_lengthMs} * m_soundFormat.rate / 1000;
-    if (gap > tolerance && start < length)
+    if (gap > tolerance && gap <= LongestGapSeconds * m_soundFormat.rate)
     {
         m_samples.resize(m_samples.size() + gap * frameBytes);
         m_samplesEnd += gap;
     }
     m_isSeeking = false;
-    m_samples.insert(m_samples.end(), samples.begin() + dropped * static_cast<std::ptrdiff_t>(frameBytes),
-                     samples.begin() + count * static_cast<std::ptrdiff_t>(frameBytes));
+    const std::uint8_t* const bytes = samples->data[0];
+    m_samples.insert(m_samples.end(), bytes + dropped * frameBytes, bytes + count * frameBytes);
     m_samplesEnd += count - dropped;
 }
 
@@ -353,11 +362,17 @@ void VideoFile::ToPixels(const AVFrame& frame, std::vector<std::uint8_t>& pixels
     sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(isHd ? SWS_CS_ITU709 : SWS_CS_ITU601),
                              frame.color_range == AVCOL_RANGE_JPEG, sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one, one);
 
-    const int pitch = m_size.x * 4;
-    pixels.resize(std::size_t(pitch) * m_size.y);
-    std::uint8_t* const rows[] = {pixels.data() + std::size_t(pitch) * (m_size.y - 1)};
-    const int pitches[] = {-pitch};
+    // The scaler writes whole blocks of pixels, or leaves the last ones out. So the rows get room for them first.
+    constexpr int block = 16;
+    const std::size_t pitch = std::size_t(m_size.x) * 4;
+    const std::size_t roomyPitch = std::size_t(m_size.x + block - 1) / block * block * 4;
+    pixels.resize(roomyPitch * m_size.y);
+    std::uint8_t* const rows[] = {pixels.data() + roomyPitch * (m_size.y - 1)};
+    const int pitches[] = {-static_cast<int>(roomyPitch)};
     sws_scale(m_scaler.get(), frame.data, frame.linesize, 0, frame.height, rows, pitches);
+    for (int y = 1; y < m_size.y && pitch < roomyPitch; ++y)
+        std::memmove(&pixels[y * pitch], &pixels[y * roomyPitch], pitch);
+    pixels.resize(pitch * m_size.y);
 }
 
 } // namespace
