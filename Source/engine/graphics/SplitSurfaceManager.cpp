@@ -20,14 +20,8 @@ CSplitSurfaceManager::~CSplitSurfaceManager()
 std::shared_ptr<CSplitSurface> CSplitSurfaceManager::Get(const CPack* pack, const std::string& name, std::uint32_t type,
                                                          bool queue)
 {
-    if (const std::shared_ptr<CSplitSurface> surface = m_surfaces.Find(name))
-    {
-        if (queue)
-            return surface;
-        surface->FinishLoad();
-        if (surface->IsLoaded())
-            return surface;
-    }
+    if (const std::shared_ptr<CSplitSurface> surface = queue ? m_surfaces.Find(name) : m_surfaces.FindLoaded(name))
+        return surface;
     return Load(pack, name, type, queue);
 }
 

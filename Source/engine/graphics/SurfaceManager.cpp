@@ -15,14 +15,8 @@ CSurfaceManager::~CSurfaceManager()
 std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const std::string& name, std::uint32_t type,
                                                       bool queue)
 {
-    if (const std::shared_ptr<CSurface> surface = m_surfaces.Find(name))
-    {
-        if (queue)
-            return surface;
-        surface->FinishLoad();
-        if (surface->IsLoaded())
-            return surface;
-    }
+    if (const std::shared_ptr<CSurface> surface = queue ? m_surfaces.Find(name) : m_surfaces.FindLoaded(name))
+        return surface;
     return Load(pack, name, type, queue);
 }
 

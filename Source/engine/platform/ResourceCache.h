@@ -34,7 +34,17 @@ public:
         return m_core->Find(name);
     }
 
-    // The same, or else what `load()` gives: a std::unique_ptr<T>, null when there is no such thing. It
+    // The same for resources that load in the background: a load that is still due is finished first, and
+    // null when it fails.
+    std::shared_ptr<T> FindLoaded(std::string_view name)
+    {
+        const std::shared_ptr<T> found = Find(name);
+        if (found)
+            found->FinishLoad();
+        return found && found->IsLoaded() ? found : nullptr;
+    }
+
+    // What Find() answers, or else what `load()` gives: a std::unique_ptr<T>, null when there is no such thing. It
     // runs without a lock; when two threads load the same name, both get the one that came first.
     template <class Load>
     std::shared_ptr<T> Get(const std::string& name, Load load)
