@@ -8,8 +8,8 @@ cp "$(dirname "$0")/../Tool/floors.sh" "$house/Tool/"
 printf 'base\nhost\nui\n' > "$house/Source/floors.txt"
 
 echo '#include "base/Text.h"
-#include <SDL.h>' > "$house/Source/host/Window.cpp"
-echo '#include "host/Window.h"
+#include <SDL.h>' > "$house/Source/host/window/Window.cpp"
+echo '#include "host/window/Window.h"
 #include "ui/Object.h"' > "$house/Source/ui/text/Line.cpp"
 bash "$house/Tool/floors.sh" || { echo "a sound house is refused"; exit 1; }
 

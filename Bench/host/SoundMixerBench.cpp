@@ -1,4 +1,4 @@
-#include "host/SoundMixer.h"
+#include "host/sound/SoundMixer.h"
 
 #include <benchmark/benchmark.h>
 

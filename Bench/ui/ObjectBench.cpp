@@ -1,7 +1,7 @@
 #include "base/Random.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"

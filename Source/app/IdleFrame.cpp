@@ -2,7 +2,7 @@
 
 #include "adv/scene/Movie.h"
 #include "engine/graphics/Draw.h"
-#include "engine/platform/FrameTimer.h"
+#include "engine/platform/window/FrameTimer.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
 #include "state/ControllerState.h"

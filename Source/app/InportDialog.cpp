@@ -1,6 +1,6 @@
 #include "app/InportDialog.h"
 
-#include "host/Dialogs.h"
+#include "host/dialog/Dialogs.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #include "app/SettingsImport.h"
 
 #include "app/InportDialog.h"
-#include "engine/platform/File.h"
-#include "engine/platform/Paths.h"
-#include "host/Dialogs.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/Paths.h"
+#include "host/dialog/Dialogs.h"
 #include "host/Paths.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"

@@ -2,10 +2,10 @@
 
 #include "app/UpdateDialogs.h"
 #include "app/VersionString.h"
-#include "engine/platform/File.h"
-#include "engine/platform/Paths.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/Paths.h"
 #include "engine/platform/WinInetHttp.h"
-#include "host/Dialogs.h"
+#include "host/dialog/Dialogs.h"
 #include "host/Paths.h"
 #include "host/Process.h"
 #include "state/Settings.h"

@@ -1,7 +1,7 @@
 #include "app/UpdateDialogs.h"
 
-#include "engine/platform/Dialog.h"
-#include "host/Desktop.h"
+#include "engine/platform/window/Dialog.h"
+#include "host/dialog/Desktop.h"
 #include "state/SystemData.h"
 
 #include <algorithm>

@@ -2,8 +2,8 @@
 
 #include "game/GameManager.h"
 
-#include "engine/platform/Input.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/window/Input.h"
+#include "engine/platform/file/MapData.h"
 #include "game/MainWindow.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"

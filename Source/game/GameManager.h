@@ -92,7 +92,7 @@ public:
     // game in place of the running one.
     void ReleaseScene();
 
-    // Writes the whole game into a save slot (game/SaveSlots.h). False when it could not be written; the slot is then
+    // Writes the whole game into a save slot (game/save/SaveSlots.h). False when it could not be written; the slot is then
     // as it was, and the player has been told.
     bool SaveSlot(int slot);
     // Puts a slot's game in place of the running one; its scene comes with RebuildScene. False, and nothing has
@@ -105,7 +105,7 @@ public:
     // The player may save now.
     bool CanSave() const;
 
-    // Remembers this moment as one to go back to (game/History.h).
+    // Remembers this moment as one to go back to (game/save/History.h).
     void PushHistoryMark();
     void ClearHistory();
 

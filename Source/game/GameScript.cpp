@@ -2,11 +2,11 @@
 
 #include "game/GameManager.h"
 
-#include "engine/platform/MapData.h"
-#include "engine/platform/Pack.h"
-#include "engine/platform/Paths.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Paths.h"
 #include "engine/script/Script.h"
-#include "game/ReadFlags.h"
+#include "game/save/ReadFlags.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/StateKeys.h"

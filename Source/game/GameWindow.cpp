@@ -4,7 +4,7 @@
 
 #include "engine/graphics/Draw.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/SoundDevice.h"
+#include "engine/platform/sound/SoundDevice.h"
 #include "game/MainWindow.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"

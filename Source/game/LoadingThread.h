@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/Thread.h"
+#include "engine/platform/thread/Thread.h"
 #include "ui/Loading.h"
 
 // Keeps the screen alive while the main thread is busy: draws and presents the loading animation 60 times a

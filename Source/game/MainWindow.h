@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/WindowBase.h"
+#include "engine/platform/window/WindowBase.h"
 
 #include <memory>
 

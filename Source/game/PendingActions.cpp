@@ -1,8 +1,8 @@
 #include "game/PendingActions.h"
 
-#include "engine/platform/SoundDevice.h"
+#include "engine/platform/sound/SoundDevice.h"
 #include "engine/script/Script.h"
-#include "game/ConfigFile.h"
+#include "game/save/ConfigFile.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"

@@ -1,6 +1,6 @@
 #include "game/SceneState.h"
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"

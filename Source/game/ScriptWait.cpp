@@ -1,7 +1,7 @@
 #include "game/ScriptWait.h"
 
-#include "engine/platform/MessageLoop.h"
-#include "engine/platform/Wave.h"
+#include "engine/platform/window/MessageLoop.h"
+#include "engine/platform/sound/Wave.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
-#include "host/SoundVoice.h"
+#include "host/sound/SoundVoice.h"
 
 #include <cstddef>
 #include <cstdint>

@@ -1,7 +1,7 @@
 #include "state/Backlog.h"
 
 #include "base/Sjis.h"
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 #include "state/Settings.h"
 
 #include <algorithm>

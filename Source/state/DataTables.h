@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/DataTable.h"
+#include "engine/platform/file/DataTable.h"
 
 #include <array>
 #include <cstdint>

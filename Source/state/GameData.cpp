@@ -1,6 +1,6 @@
 #include "state/GameData.h"
 
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "engine/platform/Trace.h"
 
 std::unique_ptr<CPack> g_settingsPack;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/DataTable.h"
+#include "engine/platform/file/DataTable.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/MouseButton.h"
+#include "engine/platform/window/MouseButton.h"
 
 #include <array>
 #include <cstdint>

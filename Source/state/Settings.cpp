@@ -1,7 +1,7 @@
 #include "state/Settings.h"
 
 #include "base/Sjis.h"
-#include "host/Input.h"
+#include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 

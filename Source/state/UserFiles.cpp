@@ -1,7 +1,7 @@
 #include "state/UserFiles.h"
 
-#include "engine/platform/File.h"
-#include "engine/platform/Paths.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/Paths.h"
 #include "host/Files.h"
 #include "host/Paths.h"
 #include "state/SystemData.h"

@@ -1,6 +1,6 @@
 #include "ui/ItemIcon.h"
 
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "ui/SystemSprites.h"
 
 void DrawItemIcon(CSurface& target, int rarity, int x, int y, int scale)

@@ -1,7 +1,7 @@
 #include "ui/LineManager.h"
 
-#include "engine/graphics/Anime.h"
-#include "engine/graphics/AnimeManager.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/DrawMode.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "ui/Loading.h"
 
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "state/SystemData.h"
 #include "ui/SystemSprites.h"
 

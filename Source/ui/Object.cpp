@@ -1,6 +1,6 @@
 #include "ui/Object.h"
 
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "ui/ObjectManager.h"
 
 #include <algorithm>

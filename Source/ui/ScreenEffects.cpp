@@ -1,6 +1,6 @@
 #include "ui/ScreenEffects.h"
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"

@@ -1,6 +1,6 @@
 #include "ui/SystemPicture.h"
 
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/DrawMode.h"
 #include "ui/SystemSprites.h"
 

@@ -1,7 +1,7 @@
 #include "ui/SystemSounds.h"
 
-#include "engine/platform/Wave.h"
-#include "engine/platform/WaveManager.h"
+#include "engine/platform/sound/Wave.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "state/Settings.h"
 
 #include <cstdio>

@@ -1,7 +1,7 @@
 #include "ui/SystemSprites.h"
 
-#include "engine/graphics/Anime.h"
-#include "engine/graphics/AnimeManager.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "ui/MouseCursor.h"

@@ -1,7 +1,7 @@
 #include "ui/Units.h"
 
 #include "engine/graphics/DrawMode.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"

@@ -1,9 +1,9 @@
 #include "app/SettingsImport.h"
 
 #include "TempFolder.h"
-#include "engine/platform/File.h"
-#include "host/DialogWindow.h"
-#include "host/Dialogs.h"
+#include "engine/platform/file/File.h"
+#include "host/dialog/DialogWindow.h"
+#include "host/dialog/Dialogs.h"
 #include "host/Paths.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"

@@ -2,8 +2,8 @@
 
 #include "TempFolder.h"
 #include "game/TestCommands.h"
-#include "engine/platform/Pack.h"
-#include "sampledata/ScriptCompiler.h"
+#include "engine/platform/file/Pack.h"
+#include "sampledata/script/ScriptCompiler.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/StateMap.h"

@@ -1,6 +1,6 @@
 #include "settings/SettingPage.h"
 
-#include "engine/platform/DialogObject.h"
+#include "engine/platform/window/DialogObject.h"
 #include "state/SystemData.h"
 
 #include <gtest/gtest.h>

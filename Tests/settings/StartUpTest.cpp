@@ -2,7 +2,7 @@
 
 #include "ProgramOutput.h"
 #include "TempFolder.h"
-#include "engine/platform/Paths.h"
+#include "engine/platform/file/Paths.h"
 #include "host/Paths.h"
 #include "host/Process.h"
 #include "host/Text.h"

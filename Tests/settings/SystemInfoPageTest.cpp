@@ -1,7 +1,7 @@
 #include "settings/SystemInfoPage.h"
 
-#include "engine/platform/DialogObject.h"
-#include "host/Desktop.h"
+#include "engine/platform/window/DialogObject.h"
+#include "host/dialog/Desktop.h"
 
 #include <gmock/gmock.h>
 

@@ -1,6 +1,6 @@
 #include "state/Backlog.h"
 
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 #include "state/Settings.h"
 
 #include <gtest/gtest.h>

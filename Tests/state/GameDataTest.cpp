@@ -1,6 +1,6 @@
 #include "state/SampleGame.h"
 
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 
 #include <gtest/gtest.h>
 

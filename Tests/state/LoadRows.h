@@ -1,6 +1,6 @@
 #pragma once
 
-#include "sampledata/Table.h"
+#include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
 
 #include <string>

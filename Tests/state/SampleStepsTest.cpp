@@ -1,7 +1,7 @@
 #include "sampledata/Steps.h"
 
-#include "engine/platform/File.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/Pack.h"
 #include "host/Paths.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "state/StateMap.h"
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/StateKeys.h"
 #include "state/SystemData.h"
 

@@ -1,8 +1,8 @@
 #include "ui/MouseCursor.h"
 
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/MemorySurface.h"
-#include "host/Window.h"
+#include "host/window/Window.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/graphics/AnimeManager.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/MapData.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/platform/file/Pack.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"

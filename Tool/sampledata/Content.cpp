@@ -1,9 +1,9 @@
 #include "sampledata/Content.h"
 
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 #include "host/Paths.h"
 #include "host/Text.h"
-#include "sampledata/Archive.h"
+#include "sampledata/formats/Archive.h"
 
 #include <atomic>
 #include <exception>

@@ -1,6 +1,6 @@
 #include "sampledata/Definition.h"
 
-#include "sampledata/Table.h"
+#include "sampledata/formats/Table.h"
 #include "sampledata/Text.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"

@@ -1,4 +1,4 @@
-#include "engine/platform/Input.h"
+#include "engine/platform/window/Input.h"
 #include "scenes/Page.h"
 
 #include <deque>

@@ -1,7 +1,7 @@
 #include "adv/menu/FontDialog.h"
 #include "app/InportDialog.h"
 #include "app/UpdateDialogs.h"
-#include "host/Dialogs.h"
+#include "host/dialog/Dialogs.h"
 #include "scenes/Page.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"

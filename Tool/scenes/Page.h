@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
-#include "host/Input.h"
+#include "host/window/Input.h"
 #include "host/Picture.h"
 
 #include <cstdint>

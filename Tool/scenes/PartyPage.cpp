@@ -1,8 +1,8 @@
-#include "game/BattleStatus.h"
-#include "game/ItemCreation.h"
-#include "game/ItemStorage.h"
+#include "game/party/BattleStatus.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
 #include "sampledata/Sources.h"
-#include "sampledata/Table.h"
+#include "sampledata/formats/Table.h"
 #include "scenes/Page.h"
 #include "state/PersistentTables.h"
 

@@ -2,13 +2,13 @@
 #include "engine/graphics/GFont.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "host/Clock.h"
 #include "host/Glyphs.h"
 #include "host/Text.h"
-#include "sampledata/Font.h"
-#include "sampledata/PictureFile.h"
-#include "sampledata/Pictures.h"
+#include "sampledata/art/Font.h"
+#include "sampledata/formats/PictureFile.h"
+#include "sampledata/art/Pictures.h"
 #include "scenes/Page.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 
-#include "engine/platform/SoundDevice.h"
-#include "engine/platform/WaveManager.h"
-#include "engine/platform/WaveStream.h"
-#include "sampledata/SoundScore.h"
-#include "sampledata/SoundSpeech.h"
+#include "engine/platform/sound/SoundDevice.h"
+#include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/sound/WaveStream.h"
+#include "sampledata/sound/SoundScore.h"
+#include "sampledata/sound/SoundSpeech.h"
 #include "scenes/Page.h"
 
 #include <algorithm>

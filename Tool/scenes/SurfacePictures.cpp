@@ -1,6 +1,6 @@
 #include "scenes/SurfacePictures.h"
 
-#include "sampledata/Paint.h"
+#include "sampledata/art/Paint.h"
 #include "scenes/Surfaces.h"
 
 namespace

@@ -1,10 +1,10 @@
 #include "scenes/Surfaces.h"
 
-#include "engine/graphics/D3DDraw.h"
+#include "engine/graphics/gpu/D3DDraw.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "host/Text.h"
-#include "host/Window.h"
+#include "host/window/Window.h"
 
 #include <cstdlib>
 #include <stdexcept>

@@ -1,7 +1,7 @@
-#include "host/Events.h"
-#include "host/RecordedInput.h"
+#include "host/window/Events.h"
+#include "host/window/RecordedInput.h"
 #include "host/Text.h"
-#include "host/Window.h"
+#include "host/window/Window.h"
 #include "scenes/Page.h"
 #include "scenes/Surfaces.h"
 
@@ -29,7 +29,7 @@ const char* const kUsage =
     "                              F6 goes one frame on, F12 writes NAME.png, Escape ends\n"
     "scenes --page NAME --frames N [--input ACTIONS | --input-file FILE] [--png FILE]\n"
     "                              shows N frames without a screen and writes the last one;\n"
-    "                              actions as in Source/host/RecordedInput.h, with `picture FILE` too\n"
+    "                              actions as in Source/host/window/RecordedInput.h, with `picture FILE` too\n"
     "scenes --card ...             the same, drawn by the graphics card where a page shows drawing\n"
     "scenes --compare FILE FILE    fails when two pictures look different\n"
     "scenes --desktop FILE         writes what the whole display shows\n";

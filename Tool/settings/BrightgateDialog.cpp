@@ -1,9 +1,9 @@
 #include "settings/BrightgateDialog.h"
 
-#include "engine/platform/DialogObject.h"
-#include "engine/platform/File.h"
-#include "engine/platform/MessageLoop.h"
-#include "host/Dialogs.h"
+#include "engine/platform/window/DialogObject.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/window/MessageLoop.h"
+#include "host/dialog/Dialogs.h"
 #include "host/Files.h"
 #include "host/Paths.h"
 #include "state/Settings.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/Dialog.h"
+#include "engine/platform/window/Dialog.h"
 #include "host/Process.h"
 #include "settings/SettingPage.h"
 #include "settings/SystemInfoPage.h"

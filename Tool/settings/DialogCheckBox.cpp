@@ -1,6 +1,6 @@
 #include "settings/DialogCheckBox.h"
 
-#include "engine/platform/IniFile.h"
+#include "engine/platform/file/IniFile.h"
 
 bool CDialogCheckBox::SaveState(const CINIFile& file) const
 {

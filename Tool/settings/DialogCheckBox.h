@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/DialogObject.h"
+#include "engine/platform/window/DialogObject.h"
 
 // A check box or a radio button that keeps its state under the key "CHECK" (host::CheckState).
 class CDialogCheckBox : public CDialogObject

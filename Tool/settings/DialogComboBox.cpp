@@ -1,6 +1,6 @@
 #include "settings/DialogComboBox.h"
 
-#include "engine/platform/IniFile.h"
+#include "engine/platform/file/IniFile.h"
 
 namespace
 {

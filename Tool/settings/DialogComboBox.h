@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/DialogObject.h"
+#include "engine/platform/window/DialogObject.h"
 
 // A drop-down list that keeps its items under the keys "ITEM:0", "ITEM:1", ... to the first empty one, and the
 // chosen one under "SELECTED".

@@ -1,8 +1,8 @@
 #include "settings/SettingPage.h"
 
-#include "engine/graphics/D3DDraw.h"
-#include "host/Display.h"
-#include "host/Window.h"
+#include "engine/graphics/gpu/D3DDraw.h"
+#include "host/window/Display.h"
+#include "host/window/Window.h"
 #include "state/SystemData.h"
 
 #include <algorithm>

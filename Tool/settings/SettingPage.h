@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/Dialog.h"
+#include "engine/platform/window/Dialog.h"
 #include "settings/DialogCheckBox.h"
 #include "settings/DialogComboBox.h"
 #include "state/Settings.h"

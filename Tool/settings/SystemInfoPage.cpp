@@ -1,6 +1,6 @@
 #include "settings/SystemInfoPage.h"
 
-#include "host/Desktop.h"
+#include "host/dialog/Desktop.h"
 #include "settings/SystemReport.h"
 
 #include <exception>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "host/Gpu.h"
+#include "host/gpu/Gpu.h"
 #include "host/Machine.h"
 
 #include <cstdint>

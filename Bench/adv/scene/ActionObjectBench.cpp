@@ -1,4 +1,4 @@
-#include "adv/scene/ActionObject.h"
+#include "adv/scene/action/ActionObject.h"
 #include "engine/graphics/DrawMode.h"
 #include "ui/ObjectManager.h"
 

@@ -3,7 +3,7 @@
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "host/Paths.h"
 #include "state/GameData.h"
 #include "ui/ObjectManager.h"

@@ -1,4 +1,4 @@
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/MemorySurface.h"
 
 #include <benchmark/benchmark.h>

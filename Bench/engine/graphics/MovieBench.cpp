@@ -1,12 +1,12 @@
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/graphics/VostrelMovie.h"
-#include "engine/graphics/VostrelMovieManager.h"
-#include "engine/platform/JpegReader.h"
-#include "engine/platform/Pack.h"
-#include "engine/platform/SoundDevice.h"
-#include "sampledata/MovieFile.h"
-#include "sampledata/Pictures.h"
+#include "engine/graphics/movie/VostrelMovie.h"
+#include "engine/graphics/movie/VostrelMovieManager.h"
+#include "engine/platform/file/JpegReader.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/sound/SoundDevice.h"
+#include "sampledata/formats/MovieFile.h"
+#include "sampledata/art/Pictures.h"
 
 #include <benchmark/benchmark.h>
 #include <snappy.h>

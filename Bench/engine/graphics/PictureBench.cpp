@@ -2,8 +2,8 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "host/Clock.h"
 #include "host/Files.h"
-#include "sampledata/Paint.h"
-#include "sampledata/PictureFile.h"
+#include "sampledata/art/Paint.h"
+#include "sampledata/formats/PictureFile.h"
 
 #include <algorithm>
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 
-#include "engine/platform/File.h"
-#include "sampledata/Archive.h"
+#include "engine/platform/file/File.h"
+#include "sampledata/formats/Archive.h"
 
 #include <benchmark/benchmark.h>
 #include <filesystem>

@@ -1,6 +1,6 @@
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "engine/script/Decode.h"
-#include "sampledata/ScriptCompiler.h"
+#include "sampledata/script/ScriptCompiler.h"
 
 #include <benchmark/benchmark.h>
 

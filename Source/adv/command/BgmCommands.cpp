@@ -1,9 +1,9 @@
 #include "adv/command/SceneCommands.h"
 
-#include "adv/scene/Bgm.h"
-#include "engine/platform/MapData.h"
+#include "adv/scene/sound/Bgm.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
-#include "game/ConfigFile.h"
+#include "game/save/ConfigFile.h"
 #include "game/ScriptWait.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"

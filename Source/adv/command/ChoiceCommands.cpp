@@ -1,7 +1,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/menu/SelectButtonManager.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/StateMap.h"
 
 #include <array>

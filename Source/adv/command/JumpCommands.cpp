@@ -2,7 +2,7 @@
 
 #include "adv/command/MessageCommands.h"
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "state/DataTables.h"

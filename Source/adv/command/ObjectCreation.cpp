@@ -6,7 +6,7 @@
 #include "adv/scene/ScriptObject.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"

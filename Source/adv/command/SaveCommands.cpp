@@ -1,9 +1,9 @@
 #include "adv/command/SaveCommands.h"
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
-#include "game/SaveSlots.h"
+#include "game/save/SaveSlots.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"

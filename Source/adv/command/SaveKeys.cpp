@@ -1,10 +1,10 @@
 #include "adv/command/SaveKeys.h"
 
 #include "adv/menu/CheckWindow.h"
-#include "adv/scene/Message.h"
-#include "engine/platform/MapData.h"
+#include "adv/scene/message/Message.h"
+#include "engine/platform/file/MapData.h"
 #include "game/GameManager.h"
-#include "game/SaveSlots.h"
+#include "game/save/SaveSlots.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"

@@ -1,7 +1,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/CommandShape.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "game/ScriptWait.h"
 #include "state/BattleScene.h"

@@ -2,10 +2,10 @@
 
 #include "adv/command/CommandShape.h"
 #include "adv/menu/MenuManager.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
-#include "game/ConfigFile.h"
+#include "game/save/ConfigFile.h"
 #include "state/ControllerState.h"
 #include "state/PersistentTables.h"
 #include "state/StateKeys.h"

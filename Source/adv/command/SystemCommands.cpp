@@ -2,8 +2,8 @@
 
 #include "adv/menu/MenuManager.h"
 #include "base/Random.h"
-#include "engine/platform/MapData.h"
-#include "engine/platform/Wave.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/platform/sound/Wave.h"
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/platform/Dialog.h"
-#include "engine/platform/DialogListView.h"
+#include "engine/platform/window/Dialog.h"
+#include "engine/platform/window/DialogListView.h"
 
 #include <string>
 #include <vector>

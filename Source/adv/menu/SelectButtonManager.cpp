@@ -3,7 +3,7 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObject.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/Backlog.h"

@@ -4,7 +4,7 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemActions.h"
-#include "host/Input.h"
+#include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"

@@ -6,11 +6,11 @@
 
 #include "adv/menu/SystemCommand.h"
 
-#include "adv/menu/Choice.h"
+#include "adv/scene/message/Choice.h"
 #include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/StoryBars.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/DataTables.h"
 #include "state/Backlog.h"
 #include "state/InputState.h"

@@ -1,8 +1,8 @@
 #include "adv/scene/CallObject.h"
 
-#include "engine/platform/MapData.h"
-#include "engine/platform/Pack.h"
-#include "engine/platform/Paths.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Paths.h"
 #include "engine/platform/Trace.h"
 #include "game/SceneSteps.h"
 #include "state/ControllerState.h"

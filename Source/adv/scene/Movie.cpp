@@ -1,8 +1,8 @@
 #include "adv/scene/Movie.h"
 
 #include "engine/graphics/Draw.h"
-#include "engine/graphics/VostrelMovie.h"
-#include "engine/graphics/VostrelMovieManager.h"
+#include "engine/graphics/movie/VostrelMovie.h"
+#include "engine/graphics/movie/VostrelMovieManager.h"
 #include "engine/platform/Trace.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "adv/scene/ActionObject.h"
+#include "adv/scene/action/ActionObject.h"
 
 // A picture of the story that scripts know by a number: each plane has its own.
 //

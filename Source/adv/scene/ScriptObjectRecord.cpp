@@ -1,10 +1,10 @@
 #include "adv/scene/ScriptObjectRecord.h"
 
-#include "adv/scene/ActionCommands.h"
-#include "adv/scene/ActionRecord.h"
+#include "adv/scene/action/ActionCommands.h"
+#include "adv/scene/action/ActionRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObject.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"

@@ -2,7 +2,7 @@
 
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/Paths.h"
+#include "engine/platform/file/Paths.h"
 #include "engine/platform/Trace.h"
 #include "state/DataTables.h"
 #include "state/StateMap.h"

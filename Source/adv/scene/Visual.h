@@ -1,6 +1,6 @@
 #pragma once
 
-#include "adv/scene/ActionObject.h"
+#include "adv/scene/action/ActionObject.h"
 #include "engine/graphics/DrawMode.h"
 
 #include <string>

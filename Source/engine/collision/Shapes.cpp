@@ -1,7 +1,7 @@
 #include "engine/collision/Shapes.h"
 
 #include "base/FixedMath.h"
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #include "engine/graphics/Bitmap.h"
 
-#include "engine/platform/File.h"
-#include "engine/platform/JpegReader.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/JpegReader.h"
 
 #include <algorithm>
 #include <cstring>

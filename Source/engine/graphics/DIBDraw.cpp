@@ -2,7 +2,7 @@
 
 #include "engine/graphics/DIBSurface.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "host/Window.h"
+#include "host/window/Window.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "engine/graphics/Draw.h"
 
-#include "engine/platform/Resolution.h"
-#include "host/Window.h"
+#include "engine/platform/window/Resolution.h"
+#include "host/window/Window.h"
 
 std::unique_ptr<CDraw> g_draw;
 CSurface* g_screenSurface = nullptr;

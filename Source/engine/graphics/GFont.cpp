@@ -1,7 +1,7 @@
 #include "engine/graphics/GFont.h"
 
 #include "engine/graphics/Surface.h"
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 #include "engine/platform/Trace.h"
 
 #include <algorithm>

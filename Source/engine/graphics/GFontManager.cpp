@@ -1,6 +1,6 @@
 #include "engine/graphics/GFontManager.h"
 
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 
 std::unique_ptr<CGFontManager> g_gfontManager;
 

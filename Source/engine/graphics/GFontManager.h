@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/graphics/GFont.h"
-#include "engine/platform/ResourceCache.h"
+#include "engine/platform/thread/ResourceCache.h"
 
 #include <memory>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
-#include "engine/platform/LoadQueue.h"
+#include "engine/platform/thread/LoadQueue.h"
 
 #include <cstddef>
 #include <cstdint>

@@ -1,7 +1,7 @@
 #include "engine/graphics/SplitSurfaceManager.h"
 
 #include "engine/graphics/Surface.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "engine/platform/Trace.h"
 
 std::unique_ptr<CSplitSurfaceManager> g_splitSurfaceManager;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/graphics/SplitSurface.h"
-#include "engine/platform/LoadQueue.h"
-#include "engine/platform/ResourceCache.h"
+#include "engine/platform/thread/LoadQueue.h"
+#include "engine/platform/thread/ResourceCache.h"
 
 #include <cstdint>
 #include <memory>

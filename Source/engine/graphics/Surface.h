@@ -2,7 +2,7 @@
 
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/ProjectQuad.h"
-#include "engine/platform/LoadQueue.h"
+#include "engine/platform/thread/LoadQueue.h"
 
 #include <cstddef>
 #include <cstdint>

@@ -3,7 +3,7 @@
 #include "base/Sjis.h"
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/kernels/Block.h"
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 #include "engine/platform/Trace.h"
 
 #include <algorithm>

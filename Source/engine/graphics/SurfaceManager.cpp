@@ -1,7 +1,7 @@
 #include "engine/graphics/SurfaceManager.h"
 
 #include "engine/graphics/MemorySurface.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "engine/platform/Trace.h"
 
 std::unique_ptr<CSurfaceManager> g_surfaceManager;

@@ -1,6 +1,6 @@
 #include "engine/script/Decode.h"
 
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 #include "engine/platform/Trace.h"
 #include "host/Text.h"
 

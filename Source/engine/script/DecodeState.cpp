@@ -2,7 +2,7 @@
 // place in the main code from whoever keeps them.
 #include "engine/script/Decode.h"
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/StateKeys.h"
 
 #include <algorithm>

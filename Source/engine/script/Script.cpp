@@ -1,6 +1,6 @@
 #include "engine/script/Script.h"
 
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "state/ControllerState.h"

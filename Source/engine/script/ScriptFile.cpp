@@ -1,6 +1,6 @@
 #include "engine/script/ScriptFile.h"
 
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 
 #include <algorithm>
 

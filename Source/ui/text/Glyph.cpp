@@ -1,8 +1,8 @@
 #include "ui/text/Glyph.h"
 
 #include "engine/graphics/Surface.h"
-#include "engine/platform/File.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/Pack.h"
 #include "host/Glyphs.h"
 #include "state/Settings.h"
 

@@ -1,7 +1,7 @@
 #include "ui/text/TextLayout.h"
 
 #include "base/Sjis.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"

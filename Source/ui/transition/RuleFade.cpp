@@ -1,7 +1,7 @@
 #include "ui/Transitions.h"
 
 #include "engine/graphics/Surface.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "ui/ObjectManager.h"
 #include "ui/transition/FadeStyle.h"
 

@@ -1,7 +1,7 @@
 #include "ui/Transitions.h"
 
 #include "engine/graphics/Surface.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/MapData.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/transition/FadeStyle.h"

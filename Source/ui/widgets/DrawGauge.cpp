@@ -1,6 +1,6 @@
 #include "ui/widgets/DrawGauge.h"
 
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "ui/SystemSprites.h"
 
 #include <cstddef>

@@ -1,7 +1,7 @@
 #include "ui/widgets/PointGauge.h"
 
-#include "engine/graphics/Anime.h"
-#include "engine/graphics/AnimeManager.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/Surface.h"
 #include "ui/widgets/LabelText.h"
 

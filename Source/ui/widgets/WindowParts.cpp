@@ -1,6 +1,6 @@
 #include "ui/widgets/WindowParts.h"
 
-#include "engine/graphics/Anime.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "ui/SystemSprites.h"

@@ -1,5 +1,5 @@
 #include "adv/command/CommandFixture.h"
-#include "adv/scene/Bgm.h"
+#include "adv/scene/sound/Bgm.h"
 
 namespace
 {

@@ -2,7 +2,7 @@
 #include "adv/scene/CallObject.h"
 #include "game/SceneSteps.h"
 #include "host/Text.h"
-#include "sampledata/ScriptCompiler.h"
+#include "sampledata/script/ScriptCompiler.h"
 #include "state/RollbackHistory.h"
 
 namespace

@@ -2,7 +2,7 @@
 #include "adv/menu/SelectButtonManager.h"
 #include "game/ScriptWait.h"
 #include "host/Text.h"
-#include "sampledata/ScriptCompiler.h"
+#include "sampledata/script/ScriptCompiler.h"
 #include "state/InputState.h"
 #include "state/RollbackHistory.h"
 

@@ -2,7 +2,7 @@
 #include "adv/command/MessageCommands.h"
 #include "game/GameManager.h"
 #include "host/Text.h"
-#include "sampledata/ScriptCompiler.h"
+#include "sampledata/script/ScriptCompiler.h"
 
 namespace
 {

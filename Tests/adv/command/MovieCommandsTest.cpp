@@ -1,8 +1,8 @@
 #include "adv/command/CommandFixture.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/scene/Movie.h"
-#include "engine/graphics/VostrelMovieManager.h"
-#include "sampledata/MovieFile.h"
+#include "engine/graphics/movie/VostrelMovieManager.h"
+#include "sampledata/formats/MovieFile.h"
 #include "ui/ObjectSlots.h"
 
 namespace

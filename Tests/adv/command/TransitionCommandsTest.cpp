@@ -1,7 +1,7 @@
 #include "adv/command/CommandFixture.h"
 #include "game/ScriptWait.h"
 #include "host/Text.h"
-#include "sampledata/ScriptCompiler.h"
+#include "sampledata/script/ScriptCompiler.h"
 #include "ui/Transition.h"
 
 namespace

@@ -1,9 +1,9 @@
 #include "adv/scene/Movie.h"
 
-#include "adv/scene/ActionScene.h"
-#include "engine/graphics/VostrelMovieManager.h"
-#include "engine/platform/SoundFixture.h"
-#include "sampledata/MovieFile.h"
+#include "adv/scene/action/ActionScene.h"
+#include "engine/graphics/movie/VostrelMovieManager.h"
+#include "engine/platform/sound/SoundFixture.h"
+#include "sampledata/formats/MovieFile.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "ui/ObjectSlots.h"

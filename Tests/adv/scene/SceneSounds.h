@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/platform/SoundFixture.h"
-#include "engine/platform/WaveManager.h"
+#include "engine/platform/sound/SoundFixture.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "state/ControllerState.h"
 #include "state/LoadRows.h"
 #include "state/PersistentTables.h"

@@ -1,6 +1,6 @@
 #include "engine/collision/Shapes.h"
 
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 
 #include "Damage.h"
 #include "base/Geometry.h"
-#include "engine/platform/File.h"
-#include "engine/platform/JpegReader.h"
-#include "engine/platform/Resource.h"
-#include "sampledata/PictureFile.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/JpegReader.h"
+#include "engine/platform/file/Resource.h"
+#include "sampledata/formats/PictureFile.h"
 
 #include <algorithm>
 #include <cstdlib>

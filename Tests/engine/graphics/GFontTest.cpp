@@ -2,9 +2,9 @@
 
 #include "Damage.h"
 #include "engine/graphics/MemorySurface.h"
-#include "engine/platform/File.h"
+#include "engine/platform/file/File.h"
 #include "host/Glyphs.h"
-#include "sampledata/Font.h"
+#include "sampledata/art/Font.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "host/Files.h"
-#include "sampledata/PictureFile.h"
+#include "sampledata/formats/PictureFile.h"
 
 #include <algorithm>
 #include <array>

@@ -1,13 +1,13 @@
 #include "Damage.h"
 
 #include "TempFolder.h"
-#include "engine/platform/DataTable.h"
-#include "engine/platform/Huffman.h"
-#include "engine/platform/IntTable.h"
-#include "engine/platform/MapData.h"
-#include "engine/platform/Pack.h"
-#include "engine/platform/Slide.h"
-#include "sampledata/Archive.h"
+#include "engine/platform/file/DataTable.h"
+#include "engine/platform/file/Huffman.h"
+#include "engine/platform/file/IntTable.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Slide.h"
+#include "sampledata/formats/Archive.h"
 
 #include <gtest/gtest.h>
 

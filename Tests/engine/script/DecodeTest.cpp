@@ -1,7 +1,7 @@
 #include "engine/script/ScriptFixture.h"
 
-#include "engine/platform/File.h"
-#include "engine/platform/MapData.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/MapData.h"
 
 #include <gmock/gmock.h>
 

@@ -1,7 +1,7 @@
 #include "engine/script/ScriptFixture.h"
 
 #include "engine/script/CommandList.h"
-#include "sampledata/ScriptStep.h"
+#include "sampledata/script/ScriptStep.h"
 
 namespace
 {

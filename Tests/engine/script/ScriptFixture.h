@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "engine/script/Script.h"
 #include "host/Text.h"
-#include "sampledata/ScriptCompiler.h"
+#include "sampledata/script/ScriptCompiler.h"
 
 #include <gtest/gtest.h>
 

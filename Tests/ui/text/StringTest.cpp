@@ -3,7 +3,7 @@
 #include "TempFolder.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/Pack.h"
+#include "engine/platform/file/Pack.h"
 #include "host/Text.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"

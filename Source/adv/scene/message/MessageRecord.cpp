@@ -1,0 +1,123 @@
+#include "adv/scene/message/MessageRecord.h"
+
+#include "engine/platform/file/MapData.h"
+#include "state/Backlog.h"
+#include "state/DataTables.h"
+#include "state/PersistentTables.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+#include "ui/text/TextCode.h"
+
+#include <functional>
+#include <utility>
+
+namespace
+{
+
+JumpPoint GetPlaceInStory()
+{
+    return {g_stateMap.GetInt(key::QuickJumpId), g_stateMap.GetInt(key::QuickJumpCounter)};
+}
+
+void ForEachStandMap(const std::function<void(CMapData& stand)>& visit)
+{
+    for (auto& [plane, stands] : g_stateMap.m_mapChild[key::Stands].m_mapChild)
+        for (auto& [position, stand] : stands.m_mapChild)
+            visit(stand);
+}
+
+int GetCharacter(int row)
+{
+    const CharacterRow* const found = g_gameTables.characters.Find(row);
+    return found ? found->character : -1;
+}
+
+// The first row with that expression, from the character's own ones on.
+int FindExpression(int row, std::string_view name)
+{
+    int found = row;
+    while (GetCharacter(found - 1) == GetCharacter(row))
+        --found;
+    for (; const CharacterRow* const candidate = g_gameTables.characters.Find(found); ++found)
+        if (candidate->expression == name)
+            return found;
+    return row;
+}
+
+} // namespace
+
+void StoreMessage(int character, int row, const std::string& name, const std::string& text)
+{
+    g_stateMap.m_mapInt[key::Character] = character;
+    g_stateMap.m_mapInt[key::Expression] = row;
+    g_stateMap.m_mapString[key::Name] = name;
+    g_stateMap.m_mapString[key::Message] = text;
+
+    if (FindTextCode(text, 'b') == std::string::npos)
+    {
+        const std::string speaker = name.empty() ? "" : g_systemData.backlogNamePrefix + name + g_systemData.backlogNameSuffix + "@n";
+        AddBacklogEntry(character, g_stateMap.GetInt(key::FaceHidden) ? -1 : row, GetPlaceInStory(), speaker + text);
+    }
+
+    const VoiceCharacterRow* const speaker = g_gameTables.voiceCharacters.Find(character);
+    if (speaker && speaker->name == name)
+        g_persistentTables.nameKnown.Set(character, 1);
+}
+
+void StoreMessageText(const std::string& text)
+{
+    g_stateMap.m_mapString[key::Message] += text;
+    if (!g_backlog.empty())
+        g_backlog.back().SetText(g_backlog.back().text + text);
+    StoreBacklogPlace();
+}
+
+void StoreBacklogPlace()
+{
+    if (g_stateMap.GetInt(key::InputDisabled) || g_backlog.empty())
+        return;
+    const JumpPoint place = GetPlaceInStory();
+    g_backlog.back().jumpId = place.id;
+    g_backlog.back().jumpCounter = place.counter;
+}
+
+void SetVoiceCharacters(const std::string& text, int row)
+{
+    if (FindTextCode(text, 'v') == std::string::npos && FindTextCode(text, 'V') == std::string::npos)
+        return;
+    std::vector<std::uint8_t> characters;
+    if (const int character = GetCharacter(row); character >= 0)
+        characters.push_back(static_cast<std::uint8_t>(character));
+    const std::vector<std::uint8_t> others = std::exchange(g_stateMap.m_mapBinary[key::NextVoiceCharacters], {});
+    characters.insert(characters.end(), others.begin(), others.end());
+    g_stateMap.m_mapBinary[key::VoiceCharacters] = characters;
+    g_stateMap.m_mapBinary.erase(key::NextVoiceCharacters);
+}
+
+void ApplyExpressionToStandMaps(const std::string& text, int row, bool isAppended)
+{
+    std::size_t last = std::string::npos;
+    for (std::size_t next = FindTextCode(text, 'h'); next != std::string::npos; next = FindTextCode(text, 'h', next))
+        last = next;
+    const bool isNamed = last != std::string::npos;
+    const int character = GetCharacter(row);
+    if (character < 0 || (isAppended && !isNamed))
+        return;
+    const int shown = isNamed ? FindExpression(row, ReadTextName(text, last)) : row;
+    ForEachStandMap([&](CMapData& stand) {
+        if (GetCharacter(stand.GetInt(key::Number, -1)) == character)
+            stand.m_mapInt[key::Number] = shown;
+    });
+}
+
+int FindStandingRow(int character)
+{
+    int row = -2;
+    ForEachStandMap([&](CMapData& stand) {
+        const int standing = stand.GetInt(key::Number, -1);
+        if (row == -2 && GetCharacter(standing) == character)
+            row = standing;
+    });
+    return row;
+}

@@ -1,0 +1,47 @@
+#include "adv/scene/message/SceneTextEvents.h"
+
+#include "adv/scene/sound/Voice.h"
+#include "engine/platform/sound/WaveManager.h"
+#include "ui/ObjectManager.h"
+
+namespace
+{
+
+void Speak(const TextVoice& voice, bool keep)
+{
+    SpeakLine(voice.name, voice.isNobodys ? -1 : voice.character, voice.volume, voice.pan, voice.speed, keep);
+}
+
+} // namespace
+
+bool CSceneTextEvents::StartVoice(const TextVoice& voice)
+{
+    if (!IsVoiceWanted(voice.character))
+        return false;
+    Speak(voice, voice.isKept);
+    return IsVoicePlaying();
+}
+
+void CSceneTextEvents::ReplayVoice(const TextVoice& voice, bool isRecast)
+{
+    if (isRecast)
+    {
+        // Every sound in the cache was loaded for the voice speed of before.
+        if (g_currentVoice)
+            g_currentVoice->Release();
+        g_objectManager->FlushDeadObjects();
+        g_waveManager->ReleaseAll();
+    }
+    Speak(voice, false);
+}
+
+void CSceneTextEvents::SetVoicePan(int pan)
+{
+    if (g_currentVoice)
+        g_currentVoice->SetPan(0, pan);
+}
+
+bool CSceneTextEvents::IsVoicePlaying() const
+{
+    return bool(g_currentVoice);
+}

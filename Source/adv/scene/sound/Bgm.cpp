@@ -1,0 +1,194 @@
+#include "adv/scene/sound/Bgm.h"
+
+#include "adv/scene/sound/BgmName.h"
+#include "adv/scene/sound/Voice.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Paths.h"
+#include "engine/platform/Trace.h"
+#include "engine/platform/sound/WaveStream.h"
+#include "state/ControllerState.h"
+#include "state/DataTables.h"
+#include "ui/ObjectManager.h"
+
+#include <algorithm>
+#include <utility>
+
+TObjectPointer<CBgm> g_currentBgm;
+std::vector<TObjectPointer<CBgm>> g_liveBgms;
+
+namespace
+{
+
+// Whether the music's file could be opened, as "ogg" or as "wav".
+bool OpenEither(const std::string& file, auto open)
+{
+    return open(ReplaceExtension(file, "ogg")) || open(ReplaceExtension(file, "wav"));
+}
+
+} // namespace
+
+CBgm::CBgm(int number, int fadeIn, int volume, int startVolume, int pan, int speed, int startMs)
+    : CSoundObject(&Settings::bgmVolume, 128), m_stream(std::make_shared<CWaveStream>())
+{
+    m_nId = number;
+    const BgmRow* const row = g_gameTables.bgms.Find(number);
+    if (!row || !OpenEither(row->file, [&](const std::string& name) { return m_stream->Load(g_contentPack.get(), name); }))
+    {
+        Trace("BGM(%s)の初期化に失敗しました", row ? row->file.c_str() : "");
+        Release();
+        return;
+    }
+    Begin(m_stream, row->volume, fadeIn, volume, startVolume, pan, speed);
+    const int start = m_stream->GetFrequency() / 100 * (startMs / 10);
+    if (row->loopStart < 0)
+        m_stream->PlayFrom(start);
+    else
+        m_stream->PlayLoopFrom(row->loopStart, start);
+
+    std::erase(g_liveBgms, nullptr);
+    g_liveBgms.push_back(this);
+}
+
+CBgm::~CBgm() = default;
+
+bool CBgm::StepsBack() const
+{
+    return g_currentVoice && g_settings.voiceLowersBgm;
+}
+
+void CBgm::SetLoopPoints(int start, int end)
+{
+    if (start >= end)
+    {
+        start = g_gameTables.bgms.Find(m_nId)->loopStart;
+        end = m_stream->GetLength();
+    }
+    m_stream->SetLoopPoints(start, end);
+}
+
+void CBgm::CrossFade(int number, int time)
+{
+    const BgmRow* const from = g_gameTables.bgms.Find(m_nId);
+    const BgmRow* const to = g_gameTables.bgms.Find(number);
+    if (!to)
+        return;
+    if (from->loopStart != to->loopStart)
+    {
+        Trace("BGM(%s)とBGM(%s)のループポイントが異なります", from->file.c_str(), to->file.c_str());
+        return;
+    }
+    m_nId = number;
+    const auto fadeTo = [&](const std::string& name) { return m_stream->CrossFadeTo(g_contentPack.get(), name, time * 10); };
+    if (!OpenEither(to->file, fadeTo))
+        Trace("BGM(%s)のクロスフェードに失敗しました", to->file.c_str());
+}
+
+void CBgm::Restart()
+{
+    m_stream->Restart();
+}
+
+void CBgm::Pause()
+{
+    if (!std::exchange(m_bPaused, true))
+        m_stream->Pause();
+}
+
+void CBgm::Resume()
+{
+    if (std::exchange(m_bPaused, false))
+        m_stream->ResumeFromPause();
+}
+
+bool CBgm::IsPlaying() const
+{
+    return m_stream->IsPlaying();
+}
+
+int CBgm::GetPositionMs() const
+{
+    return m_stream->GetPositionMs();
+}
+
+int CBgm::GetLengthMs() const
+{
+    return m_stream->GetLengthMs();
+}
+
+void PlayBgm(int number, int volume, int pan, int speed, int startMs)
+{
+    PlayBgmFadeIn(number, 0, volume, 0, pan, speed, startMs);
+}
+
+void PlayBgmFadeIn(int number, int fadeIn, int volume, int startVolume, int pan, int speed, int startMs)
+{
+    StopBgm();
+    g_currentBgm = RegisterObject(std::make_unique<CBgm>(number, fadeIn, volume, startVolume, pan, speed, startMs));
+    if (g_currentBgm)
+        ShowBgmTitle(number);
+    else
+        CloseBgmTitle();
+}
+
+void StopBgm()
+{
+    if (!g_currentBgm)
+        return;
+    g_currentBgm->Release();
+    g_objectManager->FlushDeadObjects();
+}
+
+void FadeOutBgm(int duration)
+{
+    if (!g_currentBgm)
+        return;
+    g_currentBgm->FadeOut(duration);
+    g_currentBgm = nullptr;
+}
+
+void SetBgmVolume(int duration, int volume)
+{
+    if (g_currentBgm)
+        g_currentBgm->SetVolume(duration, volume);
+}
+
+void CrossFadeBgm(int number, int time)
+{
+    if (!g_currentBgm)
+        return;
+    g_currentBgm->CrossFade(number, time);
+    if (g_currentBgm->GetNumber() == number)
+        ShowBgmTitle(number);
+}
+
+void PauseBgm()
+{
+    if (g_currentBgm)
+        g_currentBgm->Pause();
+}
+
+void ResumeBgm()
+{
+    if (g_currentBgm)
+        g_currentBgm->Resume();
+}
+
+void RestartBgm()
+{
+    if (g_currentBgm)
+        g_currentBgm->Restart();
+}
+
+bool HasBgmWaitEnded()
+{
+    if (g_bgmWaitPosition < 1)
+        return !IsBgmFadingOut();
+    constexpr int frameMs = 17; // the last one before the music goes back to its loop may not be seen
+    return !g_currentBgm || !g_currentBgm->IsPlaying() || g_currentBgm->GetPositionMs() >= g_bgmWaitPosition ||
+           g_bgmWaitPosition + frameMs > g_currentBgm->GetLengthMs();
+}
+
+bool IsBgmFadingOut()
+{
+    return std::ranges::any_of(g_liveBgms, [](const auto& bgm) { return bgm && bgm->IsFadingOut(); });
+}

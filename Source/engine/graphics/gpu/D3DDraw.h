@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/graphics/gpu/D3DBatch.h"
+#include "engine/graphics/Draw.h"
+
+#include <memory>
+
+// Draws with the graphics card.
+//
+// Between BeginScene and EndScene the card belongs to the thread that draws the frame.
+class CD3DDraw final : public CDraw
+{
+public:
+    // The window's own card, unless another one is given.
+    explicit CD3DDraw(host::Window& window, std::unique_ptr<host::Gpu> gpu = nullptr);
+    ~CD3DDraw() override;
+
+    bool Init(int width, int height) override;
+
+    // Whether the card can run the game, after Init. Programs that only play the card are slower than CDIBDraw.
+    bool CheckCaps() const;
+
+    std::unique_ptr<CSurfaceManager> CreateSurfaceManager(std::size_t budgetBytes) override;
+
+    bool BeginScene() override;
+    bool EndScene() override;
+    void SetFilter(bool linear) override { m_batch->SetFilter(linear); }
+    bool Present(const Rect& dest, const Rect& source) override;
+
+private:
+    std::unique_ptr<host::Gpu> m_gpu;
+    std::unique_ptr<CD3DBatch> m_batch;
+    int m_nScenes = 0;
+};

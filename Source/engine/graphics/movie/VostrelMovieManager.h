@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/platform/movie/WaveDecodeQMV.h"
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+
+class CPack;
+class CSurfaceManager;
+class CVostrelMovie;
+
+// Opens movies. All movies of one name share the pictures of their first two seconds, so one that somebody has
+// opened ahead starts without decoding.
+//
+// Any thread. Outlives its movies.
+class CVostrelMovieManager
+{
+public:
+    explicit CVostrelMovieManager(CSurfaceManager& surfaces) : m_surfaces(surfaces) {}
+
+    // Null without a name, and when the movie cannot be opened.
+    std::shared_ptr<CVostrelMovie> Create(const CPack* pack, const std::string& name);
+
+    // The pictures that all movies of that name share, in any letter case.
+    std::shared_ptr<CWaveDecodeQMV::FrameList> GetSharedFrames(const std::string& name);
+
+private:
+    CSurfaceManager& m_surfaces;
+    std::mutex m_lock;
+    std::map<std::string, std::weak_ptr<CWaveDecodeQMV::FrameList>> m_frames;
+};
+
+// Null before start-up.
+extern std::unique_ptr<CVostrelMovieManager> g_movieManager;
+
+// A movie of the content archive; null when it cannot be opened.
+std::shared_ptr<CVostrelMovie> CreateVostrelMovie(const std::string& name);

@@ -1,0 +1,54 @@
+#include "engine/platform/sound/WaveData.h"
+
+#include "base/Sjis.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/sound/SoundDevice.h"
+#include "engine/platform/sound/WaveDecode.h"
+#include "engine/platform/sound/WaveSpeed.h"
+
+#include <algorithm>
+
+namespace
+{
+
+// Grows with what really comes out, since a damaged file may promise anything.
+std::vector<std::uint8_t> ReadAll(CWaveDecode& decoder)
+{
+    constexpr std::size_t kStep = 8 << 20;
+    std::vector<std::uint8_t> samples;
+    while (samples.size() < decoder.GetTotalBytes())
+    {
+        const std::size_t done = samples.size();
+        samples.resize(std::min<std::size_t>(decoder.GetTotalBytes(), done + kStep));
+        const std::uint32_t read = decoder.Read(std::span(samples).subspan(done));
+        if (done + read < samples.size())
+        {
+            samples.resize(done + read);
+            break;
+        }
+    }
+    samples.shrink_to_fit();
+    return samples;
+}
+
+} // namespace
+
+bool CWaveData::LoadFromPack(const CPack* pack, const std::string& name, int speed)
+{
+    m_spSamples = nullptr;
+    CFile file;
+    if (!file.OpenFromPack(pack, name))
+        return false;
+    m_strName = sjis::ToLower(name);
+    if (!g_soundMixer)
+        return true;
+    const std::unique_ptr<CWaveDecode> decoder = CWaveDecode::OpenByContent(file);
+    if (!decoder)
+        return false;
+    m_format = decoder->GetFormat();
+    std::vector<std::uint8_t> samples = ReadAll(*decoder);
+    if (speed > 10)
+        samples = ChangeWaveSpeed(samples, m_format, speed);
+    m_spSamples = std::make_shared<const std::vector<std::uint8_t>>(std::move(samples));
+    return true;
+}

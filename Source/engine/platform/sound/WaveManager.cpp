@@ -1,0 +1,39 @@
+#include "engine/platform/sound/WaveManager.h"
+
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Paths.h"
+#include "engine/platform/Trace.h"
+
+std::unique_ptr<CWaveManager> g_waveManager;
+
+std::shared_ptr<CWave> CWaveManager::Load(const CPack* pack, const std::string& name, int speed, bool queue)
+{
+    const auto load = [=](CWaveData& data) { return data.LoadFromPack(pack, name, speed); };
+    const std::shared_ptr<CWaveData> data = m_cache.Get(name, [&]() -> std::shared_ptr<CWaveData> {
+        auto data = std::make_shared<CWaveData>();
+        if (queue)
+            m_loader.Add(*data, load);
+        else if (!load(*data))
+            return nullptr;
+        return data;
+    });
+    if (data && !queue)
+        data->FinishLoad();
+    return data && !data->HasLoadFailed() ? std::make_shared<CWave>(data) : nullptr;
+}
+
+std::shared_ptr<CWave> LoadWaveShared(const std::string& name, int speed, bool queue)
+{
+    return g_waveManager ? g_waveManager->Load(g_contentPack.get(), name, speed, queue) : nullptr;
+}
+
+std::shared_ptr<CWave> LoadSoundOggOrWav(const std::string& name, int speed, bool queue)
+{
+    for (const char* extension : {"ogg", "wav"})
+    {
+        if (std::shared_ptr<CWave> wave = LoadWaveShared(ReplaceExtension(name, extension), speed, queue))
+            return wave;
+    }
+    Trace("%sが見つかりません", name.c_str());
+    return nullptr;
+}

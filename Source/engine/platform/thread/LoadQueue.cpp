@@ -1,0 +1,181 @@
+#include "engine/platform/thread/LoadQueue.h"
+
+#include "engine/platform/Trace.h"
+
+#include <algorithm>
+#include <cassert>
+#include <exception>
+#include <utility>
+
+namespace
+{
+
+// What this thread is loading right now.
+thread_local const Loadable* t_loading = nullptr;
+
+} // namespace
+
+void Loadable::FinishPendingLoad() const
+{
+    if (t_loading != this)
+        m_loadQueue->Finish(*this);
+}
+
+bool Loadable::CancelLoad()
+{
+    return !IsLoaded() && !HasLoadFailed() && t_loading != this && m_loadQueue->Cancel(*this);
+}
+
+void Loadable::PrioritizeLoad()
+{
+    if (GetLoadState() == LoadState::Queued)
+        m_loadQueue->Prioritize(*this);
+}
+
+void LoadQueueBase::Abandon()
+{
+    Stop();
+    for (const Request& request : m_requests)
+    {
+        if (const std::shared_ptr<Loadable> target = request.target.lock())
+            target->SetLoadState(LoadState::Failed);
+    }
+}
+
+void LoadQueueBase::Add(Loadable& target, std::function<bool()> load)
+{
+    assert(!target.weak_from_this().expired());
+    const std::lock_guard guard(m_mutex);
+    target.m_loadQueue = this;
+    target.SetLoadState(LoadState::Queued);
+    m_requests.push_back({target.weak_from_this(), std::move(load)});
+}
+
+void LoadQueueBase::StartIfPending()
+{
+    const std::lock_guard guard(m_mutex);
+    if (m_running || m_requests.empty())
+        return;
+    m_running = true;
+    Resume();
+}
+
+void LoadQueueBase::Flush()
+{
+    Suspend();
+    {
+        const std::lock_guard guard(m_mutex);
+        m_running = false;
+    }
+    while (LoadNext())
+    {
+    }
+}
+
+std::size_t LoadQueueBase::GetCount() const
+{
+    const std::lock_guard guard(m_mutex);
+    return m_requests.size();
+}
+
+void LoadQueueBase::Main()
+{
+    if (LoadNext())
+        return;
+    const std::lock_guard guard(m_mutex);
+    if (m_requests.empty())
+    {
+        m_running = false;
+        Suspend();
+    }
+}
+
+bool LoadQueueBase::LoadNext()
+{
+    std::unique_lock lock(m_mutex);
+    if (m_requests.empty())
+        return false;
+    const Job job = Take(m_requests.begin());
+    lock.unlock();
+    Carry(job);
+    return true;
+}
+
+void LoadQueueBase::Finish(const Loadable& target)
+{
+    std::unique_lock lock(m_mutex);
+    const auto request = Find(target);
+    if (request == m_requests.end())
+    {
+        WaitWhileLoading(target, lock);
+        return;
+    }
+    const Job job = Take(request);
+    lock.unlock();
+    Carry(job);
+}
+
+bool LoadQueueBase::Cancel(Loadable& target)
+{
+    std::unique_lock lock(m_mutex);
+    const auto request = Find(target);
+    if (request == m_requests.end())
+    {
+        WaitWhileLoading(target, lock);
+        return false;
+    }
+    m_requests.erase(request);
+    target.SetLoadState(LoadState::Failed);
+    return true;
+}
+
+void LoadQueueBase::Prioritize(const Loadable& target)
+{
+    const std::lock_guard guard(m_mutex);
+    const auto request = Find(target);
+    if (request != m_requests.end())
+        m_requests.splice(m_requests.begin(), m_requests, request);
+}
+
+LoadQueueBase::Requests::iterator LoadQueueBase::Find(const Loadable& target)
+{
+    const std::weak_ptr<const Loadable> wanted = target.weak_from_this();
+    return std::find_if(m_requests.begin(), m_requests.end(), [&wanted](const Request& request) {
+        return !request.target.owner_before(wanted) && !wanted.owner_before(request.target);
+    });
+}
+
+LoadQueueBase::Job LoadQueueBase::Take(Requests::iterator request)
+{
+    Job job{request->target.lock(), std::move(request->load)};
+    m_requests.erase(request);
+    if (job.target)
+        job.target->SetLoadState(LoadState::Loading);
+    return job;
+}
+
+void LoadQueueBase::Carry(const Job& job)
+{
+    if (!job.target)
+        return;
+    const Loadable* outer = std::exchange(t_loading, job.target.get());
+    bool loaded = false;
+    try
+    {
+        loaded = job.load();
+    }
+    catch (const std::exception& error)
+    {
+        Trace("%s", error.what());
+    }
+    t_loading = outer;
+
+    const std::lock_guard guard(m_mutex);
+    job.target->SetLoadState(loaded ? LoadState::Ready : LoadState::Failed);
+    m_loaded.notify_all();
+}
+
+void LoadQueueBase::WaitWhileLoading(const Loadable& target, std::unique_lock<std::mutex>& lock)
+{
+    m_loaded.wait(lock, [&target] { return target.GetLoadState() != LoadState::Loading; });
+}

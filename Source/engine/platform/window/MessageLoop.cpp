@@ -1,0 +1,25 @@
+#include "engine/platform/window/MessageLoop.h"
+
+#include "host/dialog/DialogWindow.h"
+#include "host/window/Events.h"
+
+void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
+{
+    while (!m_bQuit)
+    {
+        if (!host::DispatchEvent())
+            idle();
+    }
+    m_bQuit = false;
+}
+
+void CMessageLoop::RunMessageLoop()
+{
+    RunMessageLoop(host::WaitForDialogs);
+}
+
+CMessageLoop& GetMessageLoop()
+{
+    static CMessageLoop loop;
+    return loop;
+}

@@ -1,0 +1,648 @@
+#include "game/party/BattleStatus.h"
+
+#include "engine/platform/file/File.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
+#include "state/ControllerState.h"
+#include "state/DataTables.h"
+#include "state/Settings.h"
+#include "state/StateMap.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace CBattleCommon
+{
+BATTLESTATUS g_battleStatus;
+}
+
+namespace
+{
+
+constexpr int NoFurtherLevel = std::numeric_limits<std::int32_t>::max();
+constexpr int FirstStatEffect = 10; // effects 10 to 16 raise the seven stats
+constexpr int DefaultDifficulty = 2;
+constexpr int ExciteBase = 40;
+
+// The battle display shows these parts from the start; the battles themselves switch the others.
+constexpr int FirstShownHudSwitches = 19;
+constexpr int ToggledHudSwitches[] = {36, 43, 50, 59};
+constexpr int HudShown = 4;
+
+// Story flags that allow the partner's special action, by heroine 1 to 6.
+constexpr int FirstSpecialFlag = 262;
+
+int SumEffects(std::span<const ItemEffect> effects, int id)
+{
+    int sum = 0;
+    for (const ItemEffect& effect : effects)
+        sum += effect.id == id ? effect.level : 0;
+    return sum;
+}
+
+bool HasEffect(std::span<const ItemEffect> effects, int id)
+{
+    return std::ranges::any_of(effects, [id](const ItemEffect& effect) { return effect.id == id; });
+}
+
+void AppendEffects(std::vector<ItemEffect>& skills, std::span<const ItemEffect> effects)
+{
+    std::ranges::copy_if(effects, std::back_inserter(skills), [](const ItemEffect& effect) { return effect.id > 0; });
+}
+
+void ClampTo(std::int32_t& value, std::int32_t lowest, std::int32_t highest)
+{
+    value = std::clamp(value, lowest, highest);
+}
+
+std::int32_t AddUpTo(std::int32_t count, std::int32_t amount)
+{
+    return static_cast<std::int32_t>(std::min<std::int64_t>(std::int64_t{count} + amount, std::numeric_limits<std::int32_t>::max()));
+}
+
+// Calls `action` for one heroine, or for all of them.
+void ForHeroines(int heroine, auto action)
+{
+    for (int i = 0; i < HeroineCount; ++i)
+    {
+        if (heroine == i || heroine == AllHeroines)
+            action(i);
+    }
+}
+
+void CheckHeroine(HeroineStatus& heroine)
+{
+    ClampTo(heroine.level, 1, BATTLESTATUS::MaxLevel);
+    ClampTo(heroine.experience, 0, BATTLESTATUS::MaxExperience);
+    ClampTo(heroine.libido, 0, BATTLESTATUS::GetHeroineGaugeMax());
+    ClampTo(heroine.tensionLevel, 0, BATTLESTATUS::MaxTensionLevel);
+    ClampTo(heroine.libidoBoosts, 0, BATTLESTATUS::MaxTensionLevel);
+    for (std::int32_t& level : heroine.trustLevel)
+        level = std::max(level, 0);
+}
+
+// Numbers of a save index tables and texts, so none is taken as it comes.
+void CheckSave(PartySave& save)
+{
+    ClampTo(save.difficulty, 0, 4);
+    ClampTo(save.money, -BATTLESTATUS::MaxMoney, BATTLESTATUS::MaxMoney);
+    save.nextItemId = std::max(save.nextItemId, 1);
+    for (std::int32_t* heroine : {&save.leader, &save.partner, &save.battleLeader, &save.battlePartner})
+    {
+        if (!IsHeroine(*heroine))
+            *heroine = -1;
+    }
+    for (HeroineStatus& heroine : save.heroines)
+        CheckHeroine(heroine);
+}
+
+void CheckConfig(PartyConfig& config)
+{
+    config.rankingUserName[sizeof config.rankingUserName - 1] = '\0';
+    config.rankingMailAddress[sizeof config.rankingMailAddress - 1] = '\0';
+    ClampTo(config.seChannelLimit, 1, 256);
+    ClampTo(config.fieldZoom, 64, 1024);
+    config.miniMapMode &= 768;
+    ClampTo(config.practiceHpMode, 0, 2);
+    ClampTo(config.practiceExciteRefill, 0, 1);
+    ClampTo(config.practiceCpuGuard, 0, 2);
+    ClampTo(config.practiceCpuMode, 0, 3);
+    ClampTo(config.practiceForceStart, 0, 1);
+    ClampTo(config.practiceTension, 0, 4);
+}
+
+template <class Record>
+bool ReadRecords(CFile& file, std::vector<Record>& records)
+{
+    records = file.ReadArray<Record>(file.ReadCount(sizeof(Record)));
+    return !file.HasFailed();
+}
+
+template <class Record>
+void WriteRecords(CFile& file, const std::vector<Record>& records)
+{
+    file.WriteDword(static_cast<std::uint32_t>(records.size()));
+    file.Write(records.data(), static_cast<std::uint32_t>(records.size() * sizeof(Record)));
+}
+
+} // namespace
+
+bool OpensCommandSlot(const WeaponItem& weapon, int slot)
+{
+    if (slot < CommandSlot::GroundSingle)
+        return slot < weapon.commandSlots;
+    if (slot >= CommandSlot::Air && slot < CommandSlot::AirSingle)
+        return slot - CommandSlot::Air < weapon.subSlots;
+    return true;
+}
+
+std::int32_t HeroineStat::GetValue() const
+{
+    const std::int32_t raised =
+        std::max(std::max(base, 0) + std::max(costumes, 0) + bonus + std::max(weapon, 0), 0);
+    return raised + std::min(costumes, 0) + std::min(weapon, 0);
+}
+
+bool PartyConfig::IsHelpSeen(int page) const
+{
+    return page >= 0 && page < HelpPages && (helpSeen[page / 32] >> page % 32 & 1) != 0;
+}
+
+void PartyConfig::SetHelpSeen(int page)
+{
+    if (page >= 0 && page < HelpPages)
+        helpSeen[page / 32] |= 1u << page % 32;
+}
+
+BATTLESTATUS::BATTLESTATUS() : PartyConfig{}, PartySave{}
+{
+}
+
+void BATTLESTATUS::Initialize(bool)
+{
+    const std::int32_t previousGame = previousGameFound;
+    static_cast<PartySave&>(*this) = {};
+    previousGameFound = previousGame;
+
+    difficulty = DefaultDifficulty;
+    nextItemId = 1;
+    for (std::int32_t* none : {&location, &fieldMap, &column, &row, &partner, &battleLeader, &battlePartner,
+                               &leaderCharacter, &partnerCharacter, &diraviWeapon})
+        *none = -1;
+    std::ranges::fill(sequenceList, -1);
+    diraviCommands.fill(-1);
+    diraviCostumes.fill(-1);
+
+    std::fill_n(hudSwitch.begin(), FirstShownHudSwitches, HudShown);
+    for (const int part : ToggledHudSwitches)
+        hudSwitch[part] = HudShown;
+    hudToggleState = 1;
+
+    battleUnits.clear();
+    defeatedUnits.clear();
+    leader = 0;
+    for (int heroine = 0; heroine < HeroineCount; ++heroine)
+        ResetHeroine(heroine);
+    heroines[leader].isMember = 1;
+    RecalcAllHeroines();
+}
+
+void BATTLESTATUS::SetLevel(int heroine, int level)
+{
+    HeroineStatus& status = heroines[heroine];
+    status.level = level;
+    status.levelExperience = level > 1 ? GetExpThreshold(level - 1) : 0;
+    status.nextExperience = GetExpThreshold(level);
+}
+
+void BATTLESTATUS::ResetHeroine(int heroine)
+{
+    HeroineStatus& status = heroines[heroine];
+    status = {};
+    SetLevel(heroine, 1);
+    status.currentHp = -1;
+    status.reserveHp = -1;
+    status.weapon = -1;
+    status.commands.fill(-1);
+    status.costumes.fill(-1);
+    status.assignment = {-1, -1, -1};
+    status.savedAssignment = status.assignment;
+    if (const CharStatusRow* row = g_gameTables.charStatus.Find(heroine))
+    {
+        status.maxHp = row->maxHp;
+        for (int stat = 0; stat < Stat::Count; ++stat)
+            status.stats[stat].growth = row->startValues[stat] * 100;
+    }
+}
+
+void BATTLESTATUS::ResetBattleRecords()
+{
+    defeatedUnits.clear();
+}
+
+void BATTLESTATUS::SaveConfigPart(CFile& file) const
+{
+    file.WriteCompressed(static_cast<const PartyConfig*>(this), sizeof(PartyConfig));
+    for (const BattleTables& table : tables)
+    {
+        WriteRecords(file, table.groups);
+        WriteRecords(file, table.moves);
+        WriteRecords(file, table.maps);
+    }
+}
+
+bool BATTLESTATUS::LoadConfigPart(CFile& file)
+{
+    PartyConfig config = *this;
+    std::array<BattleTables, 3> read;
+    if (!file.ReadCompressed(&config, sizeof config))
+        return false;
+    for (BattleTables& table : read)
+    {
+        if (!ReadRecords(file, table.groups) || !ReadRecords(file, table.moves) || !ReadRecords(file, table.maps))
+            return false;
+    }
+    CheckConfig(config);
+
+    static_cast<PartyConfig&>(*this) = config;
+    tables = std::move(read);
+    return true;
+}
+
+void BATTLESTATUS::Save(CFile& file) const
+{
+    file.WriteCompressed(static_cast<const PartySave*>(this), sizeof(PartySave));
+    WriteRecords(file, battleUnits);
+    WriteRecords(file, defeatedUnits);
+}
+
+bool BATTLESTATUS::Load(CFile& file)
+{
+    PartySave save{};
+    std::vector<DefeatedUnit> readBattleUnits;
+    std::vector<DefeatedUnit> readDefeatedUnits;
+    if (!file.ReadCompressed(&save, sizeof save) || !ReadRecords(file, readBattleUnits) ||
+        !ReadRecords(file, readDefeatedUnits))
+        return false;
+    CheckSave(save);
+
+    static_cast<PartySave&>(*this) = save;
+    for (int heroine = 0; heroine < HeroineCount; ++heroine)
+        SetLevel(heroine, heroines[heroine].level);
+    battleUnits = std::move(readBattleUnits);
+    defeatedUnits = std::move(readDefeatedUnits);
+    return true;
+}
+
+void BATTLESTATUS::RecalcHeroine(int heroine)
+{
+    if (!IsHeroine(heroine))
+        return;
+    const ITEMSTORAGE& storage = GetItemStorage();
+    HeroineStatus& status = heroines[heroine];
+    const WeaponItem& weapon = storage.FindWeapon(status.weapon);
+
+    std::vector<ItemEffect> costumeEffects;
+    status.defenceBonus = 0;
+    status.excite = 0;
+    for (const int id : status.costumes)
+    {
+        const CostumeItem& costume = storage.FindCostume(id);
+        status.defenceBonus += costume.toughness;
+        status.excite += costume.extremeness;
+        AppendEffects(costumeEffects, costume.effects);
+    }
+    for (int stat = 0; stat < Stat::Count; ++stat)
+    {
+        HeroineStat& value = status.stats[stat];
+        value.base = value.growth / 100;
+        value.costumes = SumEffects(costumeEffects, FirstStatEffect + stat);
+        value.weapon = SumEffects(weapon.effects, FirstStatEffect + stat);
+    }
+
+    status.hp = status.stats[Stat::Stamina].GetValue();
+    status.currentHp = std::min(status.currentHp, status.hp);
+    status.exciteBase = ExciteBase;
+    status.recovery = status.stats[Stat::Healing].GetValue();
+
+    std::vector<ItemEffect>& skills = m_equipped[heroine].skills;
+    skills.clear();
+    AppendEffects(skills, weapon.effects);
+    AppendEffects(skills, costumeEffects);
+    RecalcCommands(heroine);
+}
+
+void BATTLESTATUS::RecalcAllHeroines()
+{
+    for (int heroine = 0; heroine < HeroineCount; ++heroine)
+        RecalcHeroine(heroine);
+}
+
+void BATTLESTATUS::RecalcCommands(int heroine)
+{
+    Equipped& equipped = m_equipped[heroine];
+    equipped.set.character = CharNoFromHeroineIndex(heroine);
+    for (int slot = 0; slot < CommandSlot::Count; ++slot)
+    {
+        const CommandItem& command = GetItemStorage().FindCommand(heroines[heroine].commands[slot]);
+        const CommandRow* row = command.id != 0 ? GetCommandData(command.row) : nullptr;
+        equipped.commands[slot] = {command.attack, command.effects};
+        equipped.set.moves[slot] = row ? row->move : -1;
+    }
+}
+
+bool BATTLESTATUS::IsMember(int heroine) const
+{
+    constexpr int UroJoined = 237; // story flag without which heroine 6 only visits
+    if (!IsHeroine(heroine))
+        return false;
+    if (g_gameMode == GameMode::Diravi)
+        return heroine == 0;
+    return heroines[heroine].isMember != 0 && (heroine != 6 || GetScriptFlag(UroJoined) >= 1);
+}
+
+void BATTLESTATUS::SetHeroineLevel(int heroine, int level, bool reset)
+{
+    if (!IsHeroine(heroine))
+        return;
+    HeroineStatus& status = heroines[heroine];
+    if (reset)
+    {
+        const HeroineStatus old = status;
+        ResetHeroine(heroine);
+        status.isMember = old.isMember;
+        status.weapon = old.weapon;
+        status.commands = old.commands;
+        status.costumes = old.costumes;
+    }
+    while (status.level < std::min(level, MaxLevel))
+    {
+        SetLevel(heroine, status.level + 1);
+        AddGrowth(heroine);
+    }
+    status.experience = std::clamp(status.experience, status.levelExperience, MaxExperience);
+    RecalcHeroine(heroine);
+}
+
+void BATTLESTATUS::AddExp(int heroine, int experience)
+{
+    if (!IsHeroine(heroine))
+        return;
+    HeroineStatus& status = heroines[heroine];
+    status.experience = static_cast<std::int32_t>(
+        std::clamp<std::int64_t>(std::int64_t{status.experience} + experience, 0, MaxExperience));
+    while (status.level < MaxLevel && status.experience >= status.nextExperience)
+        SetLevel(heroine, status.level + 1);
+}
+
+std::array<int, Stat::Count> BATTLESTATUS::AddGrowth(int heroine)
+{
+    std::array<int, Stat::Count> gains{};
+    const CharStatusRow* row = g_gameTables.charStatus.Find(heroine);
+    if (!IsHeroine(heroine) || !row)
+        return gains;
+    std::array<HeroineStat, Stat::Count>& stats = heroines[heroine].stats;
+    for (int stat = 0; stat < Stat::Count; ++stat)
+        gains[stat] = -stats[stat].GetValue();
+    for (int stat = 0; stat < Stat::Count; ++stat)
+        stats[stat].growth += row->growth[stat];
+    RecalcHeroine(heroine);
+    for (int stat = 0; stat < Stat::Count; ++stat)
+        gains[stat] += stats[stat].GetValue();
+    return gains;
+}
+
+int BATTLESTATUS::GetTrustExpThreshold(int heroine, int other) const
+{
+    if (!IsHeroine(heroine) || !IsHeroine(other))
+        return NoFurtherLevel;
+    const NumberRow* row = g_gameTables.trustExperience.Find(heroines[heroine].trustLevel[other]);
+    return row ? row->number : NoFurtherLevel;
+}
+
+int BATTLESTATUS::GetPairAffinity(int leaderHeroine, int partnerHeroine) const
+{
+    if (!IsHeroine(leaderHeroine) || !IsHeroine(partnerHeroine))
+        return 0;
+    return std::min(heroines[leaderHeroine].trustLevel[partnerHeroine], 6);
+}
+
+void BATTLESTATUS::AddGauge(int heroine, int amount)
+{
+    ForHeroines(heroine, [this, amount](int i) {
+        HeroineStatus& status = heroines[i];
+        if (amount == ClearGauge)
+        {
+            status.libido = 0;
+            status.tensionLevel = 0;
+            return;
+        }
+        std::int64_t gauge = std::max<std::int64_t>(std::int64_t{status.libido} + amount, 0);
+        while (gauge >= GetHeroineGaugeMax() && status.tensionLevel < MaxTensionLevel)
+        {
+            gauge -= GetHeroineGaugeMax();
+            ++status.tensionLevel;
+        }
+        status.libido = status.tensionLevel < MaxTensionLevel ? static_cast<std::int32_t>(gauge) : 0;
+    });
+}
+
+void BATTLESTATUS::AddMoney(int, int amount)
+{
+    money = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{money} + amount, 0, MaxMoney));
+    if (g_gameMode != GameMode::Diravi || amount <= 0)
+        return;
+    DUNGEONRUNSTATE& run = dungeonRuns[GameMode::Diravi];
+    DUNGEONTOTALS& totals = dungeonTotals[GameMode::Diravi];
+    run.floorMoney = AddUpTo(run.floorMoney, amount);
+    run.money = AddUpTo(run.money, amount);
+    totals.mostMoney = std::max(totals.mostMoney, run.money);
+    totals.AddMoney(amount);
+}
+
+void BATTLESTATUS::CountFoundItem(int kind)
+{
+    constexpr struct
+    {
+        std::int32_t DUNGEONRUNSTATE::*inRun;
+        std::int32_t DUNGEONTOTALS::*inAll;
+        std::int32_t DUNGEONTOTALS::*mostInRun;
+    } Counts[] = {
+        {&DUNGEONRUNSTATE::weapons, &DUNGEONTOTALS::weapons, &DUNGEONTOTALS::mostWeapons},
+        {&DUNGEONRUNSTATE::commands, &DUNGEONTOTALS::commands, &DUNGEONTOTALS::mostCommands},
+        {&DUNGEONRUNSTATE::costumes, &DUNGEONTOTALS::costumes, &DUNGEONTOTALS::mostCostumes},
+    };
+    if (g_gameMode != GameMode::Diravi)
+        return;
+    const auto& count = Counts[kind];
+    DUNGEONTOTALS& totals = dungeonTotals[GameMode::Diravi];
+    const int inRun = ++(dungeonRuns[GameMode::Diravi].*count.inRun);
+    ++(totals.*count.inAll);
+    totals.*count.mostInRun = std::max(totals.*count.mostInRun, inRun);
+}
+
+void BATTLESTATUS::TransferReserve(int heroine, int amount)
+{
+    if (!IsHeroine(heroine))
+        return;
+    HeroineStatus& status = heroines[heroine];
+    if (status.currentHp < 0 || status.reserveHp <= 0)
+        return;
+    const int moved = std::clamp(amount, 0, std::min(status.reserveHp, status.hp - status.currentHp));
+    status.currentHp += moved;
+    status.reserveHp -= moved;
+}
+
+void BATTLESTATUS::SetAssignment(int heroine, int hp, int force, int excite)
+{
+    if (IsHeroine(heroine))
+        heroines[heroine].assignment = {hp, force, excite};
+}
+
+void BATTLESTATUS::SaveAssignments(int heroine)
+{
+    ForHeroines(heroine, [this](int i) { heroines[i].savedAssignment = heroines[i].assignment; });
+}
+
+void BATTLESTATUS::RestoreAssignments(int heroine)
+{
+    ForHeroines(heroine, [this](int i) { heroines[i].assignment = heroines[i].savedAssignment; });
+}
+
+void BATTLESTATUS::ClearAssignment(int heroine)
+{
+    SetAssignment(heroine, -1, -1, -1);
+}
+
+void BATTLESTATUS::SetEquipCommand(int heroine, int slot, int itemId)
+{
+    if (!IsHeroine(heroine) || slot < 0 || slot >= CommandSlot::Count)
+        return;
+    heroines[heroine].commands[slot] = itemId > 0 ? itemId : -1;
+    GetItemStorage().ClearNewFlag(itemId);
+    RecalcCommands(heroine);
+    ++equipmentChanges;
+}
+
+void BATTLESTATUS::RemoveEquippedCommand(int itemId)
+{
+    if (itemId <= 0)
+        return;
+    for (HeroineStatus& status : heroines)
+        std::ranges::replace(status.commands, itemId, -1);
+    RecalcAllHeroines();
+    ++equipmentChanges;
+}
+
+int BATTLESTATUS::GetEquippedCommandCost(int heroine, int weaponId) const
+{
+    if (!IsHeroine(heroine))
+        return 0;
+    const ITEMSTORAGE& storage = GetItemStorage();
+    const WeaponItem& weapon = storage.FindWeapon(weaponId);
+    int cost = 0;
+    for (int slot = 0; slot < CommandSlot::Count; ++slot)
+    {
+        if (OpensCommandSlot(weapon, slot))
+            cost += storage.FindCommand(heroines[heroine].commands[slot]).cost;
+    }
+    return cost;
+}
+
+int BATTLESTATUS::GetWeaponSlotCount(int heroine, bool ground) const
+{
+    if (!IsHeroine(heroine))
+        return CommandSlot::ChainLength;
+    const WeaponItem& weapon = GetItemStorage().FindWeapon(heroines[heroine].weapon);
+    return std::clamp(ground ? weapon.commandSlots : weapon.subSlots, 0, int{CommandSlot::ChainLength});
+}
+
+int BATTLESTATUS::ResolveEquipSet(int heroine, int slot) const
+{
+    const bool isEmpty =
+        !IsHeroine(heroine) || slot < 0 || slot >= CommandSlot::Count || heroines[heroine].commands[slot] < 0;
+    return isEmpty ? -1 : slot;
+}
+
+const EquippedCommand& BATTLESTATUS::GetEquipSetRecord(int heroine, int set) const
+{
+    static constexpr EquippedCommand none{};
+    return IsHeroine(heroine) && set >= 0 && set < CommandSlot::Count ? m_equipped[heroine].commands[set] : none;
+}
+
+const EquipmentSet* BATTLESTATUS::FindEquipmentSet(int character) const
+{
+    const int heroine = HeroineIndexFromCharNo(character);
+    return heroine < 0 ? nullptr : &m_equipped[heroine].set;
+}
+
+int BATTLESTATUS::GetSkillEffectValue(int heroine, int slot, int effect, int) const
+{
+    return SumEffects(GetSkills(heroine), effect) + SumEffects(GetEquipSetRecord(heroine, slot).effects, effect);
+}
+
+bool BATTLESTATUS::HasSkillEffect(int heroine, int slot, int effect) const
+{
+    return HasEffect(GetSkills(heroine), effect) || HasEffect(GetEquipSetRecord(heroine, slot).effects, effect);
+}
+
+bool BATTLESTATUS::HasCurrentSkillEffect(int slot, int effect) const
+{
+    return HasSkillEffect(leader, slot, effect);
+}
+
+const std::vector<ItemEffect>& BATTLESTATUS::GetSkills(int heroine) const
+{
+    static const std::vector<ItemEffect> none;
+    return IsHeroine(heroine) ? m_equipped[heroine].skills : none;
+}
+
+bool BATTLESTATUS::CanUseSpecial(int condition) const
+{
+    switch (condition)
+    {
+    case 5:
+        return GetPairAffinity(leader, partner) > 2;
+    case 138:
+        return GetPairAffinity(leader, partner) > 5;
+    case 9:
+    {
+        const int heroine = partner == 0 ? leader : partner;
+        return heroine >= 1 && heroine < HeroineCount && GetScriptFlag(FirstSpecialFlag + heroine - 1) != 0;
+    }
+    default:
+        return false;
+    }
+}
+
+int BATTLESTATUS::GetSeVolume()
+{
+    return g_settings.battleSeVolume;
+}
+
+int BATTLESTATUS::GetVoiceVolume()
+{
+    return g_settings.battleVoiceVolume;
+}
+
+void SetBattleConfigDefaults()
+{
+    BATTLESTATUS& status = CBattleCommon::g_battleStatus;
+    static_cast<PartyConfig&>(status) = {};
+    status.effectLines = 1;
+    status.switch3908 = 1;
+    status.screenEffects = 1;
+    status.seChannelLimit = 64;
+    status.switch3924 = 1;
+    status.sizes[0] = 32;
+    status.sizes[1] = 32;
+    status.value3936 = -1;
+    status.miniGauges = 1;
+    status.fieldZoom = 256;
+    status.miniMapMode = 256;
+    status.practiceTension = DefaultDifficulty;
+    status.hudToggleState = 1;
+    status.difficulty = DefaultDifficulty;
+    status.tables = {};
+}
+
+int GetExpThreshold(int level)
+{
+    const NumberRow* row = level < BATTLESTATUS::MaxLevel ? g_gameTables.experience.Find(level - 1) : nullptr;
+    return row ? row->number : NoFurtherLevel;
+}
+
+int GetGameLevel()
+{
+    return CBattleCommon::g_battleStatus.difficulty;
+}
+
+void SetGameLevel(int level)
+{
+    CBattleCommon::g_battleStatus.difficulty = std::clamp(level, 0, 4);
+}
+
+int GetBattleEffectSetting()
+{
+    return g_settings.systemSeVolume;
+}

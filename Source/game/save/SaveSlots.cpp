@@ -1,0 +1,313 @@
+#include "game/save/SaveSlots.h"
+
+#include "base/Sjis.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Paths.h"
+#include "game/save/ConfigFile.h"
+#include "game/GameManager.h"
+#include "game/save/SaveThumbnails.h"
+#include "host/Clock.h"
+#include "state/Backlog.h"
+#include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "state/SystemData.h"
+#include "state/UserFiles.h"
+#include "ui/widgets/Notices.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <utility>
+
+namespace
+{
+
+constexpr int kBackups = 10;
+
+std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
+int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
+
+std::string GetSavePath(const char* format, int number)
+{
+    char name[32];
+    std::snprintf(name, sizeof name, format, number);
+    return g_userDataFolder + "Save\\" + name;
+}
+
+std::string GetSlotPath(int slot)
+{
+    return GetSavePath("Save%03d.dat", slot);
+}
+
+std::vector<std::uint8_t> ReadWhole(const std::string& path)
+{
+    CFile file;
+    return file.Open(path) ? file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize())) : std::vector<std::uint8_t>();
+}
+
+bool Write(const std::string& path, const std::vector<std::uint8_t>& bytes)
+{
+    return !bytes.empty() && WriteFileSafely(path, bytes, g_userDataFolder + "Save\\Save.tmp");
+}
+
+// The title that the script gave this part of the story, or what is said right now.
+std::string GetMessageToShow()
+{
+    for (const char* name : {key::SaveMessage, key::Message})
+        if (const std::string text = g_stateMap.GetString(name); !text.empty())
+            return text;
+    return g_backlog.empty() ? "" : g_backlog.back().text;
+}
+
+SaveHeader MakeHeader()
+{
+    SaveHeader header;
+    const host::LocalTime now = host::GetLocalTime();
+    const bool isTitled = !g_stateMap.GetString(key::SaveMessage).empty() || !g_stateMap.GetString(key::SaveTag).empty();
+    header.texts.m_mapInt = {
+        {key::SaveYear, now.year},
+        {key::SaveMonth, now.month},
+        {key::SaveDay, now.day},
+        {key::SaveHour, now.hour},
+        {key::SaveMinute, now.minute},
+        {key::SaveSecond, now.second},
+        {key::EventNumber, g_stateMap.GetInt(key::EventNumber, -1)},
+        {key::Character, g_stateMap.GetInt(isTitled ? key::SaveTagCharacter : key::Character, -1)},
+    };
+    header.texts.m_mapString = {
+        {key::GameTitle, g_systemData.title},
+        {key::Message, GetMessageToShow()},
+        {key::SaveTag, g_stateMap.GetString(key::SaveTag)},
+        {key::EventName, g_stateMap.GetString(key::EventName)},
+    };
+    g_bForceFieldDraw = true;
+    header.thumbnails = TakeThumbnails();
+    g_bForceFieldDraw = false;
+    return header;
+}
+
+std::vector<std::uint8_t> WriteRunningGame()
+{
+    return WriteSaveFile(MakeHeader());
+}
+
+bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
+{
+    if (!Write(GetSlotPath(slot), bytes))
+    {
+        Refuse((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
+        return false;
+    }
+    if (slot != SaveSlot::Session)
+    {
+        g_settings.lastSavedSlot = slot;
+        g_crashBackup.clear(); // this game is the newer one
+    }
+    RefreshHelpChip();
+    return true;
+}
+
+// A game whose script is gone cannot go on.
+bool Read(const std::vector<std::uint8_t>& bytes, SavedGame& saved)
+{
+    if (!ReadSaveFile(bytes, saved))
+        return false;
+    return g_contentPack->Exists(ReplaceExtension(saved.game.scene.GetString(key::ScriptFileName), "bin"));
+}
+
+bool Load(const std::vector<std::uint8_t>& bytes)
+{
+    SavedGame saved;
+    if (!Read(bytes, saved) || !RestoreGame(saved.game))
+        return false;
+    g_rollbackHistory = std::move(saved.history);
+    g_restorePoints = std::move(saved.restorePoints);
+    return true;
+}
+
+// Their times only count for the first save of a run: somebody may set the clock back.
+int FindNewestAutoSlot()
+{
+    if (g_lastAutoSlot != SaveSlot::Session && host::GetFileInfo(GetSlotPath(g_lastAutoSlot)))
+        return g_lastAutoSlot;
+    int newest = SaveSlot::FirstBattle - 1;
+    host::LocalTime newestTime;
+    for (int slot = SaveSlot::FirstAuto; slot < SaveSlot::FirstBattle; ++slot)
+    {
+        const auto info = host::GetFileInfo(GetSlotPath(slot));
+        if (!info || info->writeTime < newestTime)
+            continue;
+        newest = slot;
+        newestTime = info->writeTime;
+    }
+    return newest;
+}
+
+// The last is followed by the first.
+int GetNextAutoSlot()
+{
+    const int next = FindNewestAutoSlot() + 1;
+    return next < SaveSlot::FirstBattle ? next : SaveSlot::FirstAuto;
+}
+
+std::string GetBackupPath(int number)
+{
+    return GetSavePath("Backup%03d.dat", number);
+}
+
+void AddBackup(const std::vector<std::uint8_t>& bytes)
+{
+    for (int number = kBackups - 1; number > 0; --number)
+        host::RenameFile(GetBackupPath(number - 1), GetBackupPath(number));
+    Write(GetBackupPath(0), bytes);
+}
+
+bool IsPlayerSlot(int slot)
+{
+    return slot >= 0 && slot < SaveSlot::FirstAuto;
+}
+
+} // namespace
+
+bool CGameManager::SaveSlot(int slot)
+{
+    const int formerSlot = g_settings.lastSavedSlot;
+    if (!WriteSlot(slot, WriteRunningGame()))
+        return false;
+    if (g_settings.lastSavedSlot != formerSlot)
+        SaveConfigFile(); // a game that is killed must find this slot again
+    if (slot != SaveSlot::Session)
+        DeleteBackups(); // they are older than what the player wants to go on with
+    if (g_slotChoice.storyFlag >= 0)
+        SetScriptFlag(g_slotChoice.storyFlag, 1);
+    return true;
+}
+
+bool CGameManager::LoadSlot(int slot)
+{
+    return Load(ReadWhole(GetSlotPath(slot)));
+}
+
+void CGameManager::AutoSave()
+{
+    if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
+        return;
+    const std::vector<std::uint8_t> bytes = WriteRunningGame();
+    if (const int slot = GetNextAutoSlot(); WriteSlot(slot, bytes))
+        g_lastAutoSlot = slot;
+    AddBackup(bytes);
+}
+
+bool CGameManager::RecoverFromBackup()
+{
+    return Load(std::exchange(g_crashBackup, {}));
+}
+
+bool CGameManager::CanSave() const
+{
+    return !g_stateMap.GetInt(key::PanelsHidden) && g_settings.saveEnabled && !g_stateMap.GetInt(key::SaveDisabled);
+}
+
+int ReadSaveSlotHeader(int slot, SaveHeader& header)
+{
+    CFile file;
+    if (!file.Open(GetSlotPath(slot)))
+        return -1;
+    return ReadSaveHeader(file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize())), header);
+}
+
+bool RewriteSaveSlotHeader(int slot, const std::string& comment)
+{
+    const std::vector<std::uint8_t> bytes = ReadWhole(GetSlotPath(slot));
+    SaveHeader header;
+    if (!ReadSaveHeader(bytes, header))
+        return false;
+    header.texts.m_mapString[key::Message] = comment;
+    return Write(GetSlotPath(slot), ReplaceSaveHeader(bytes, header));
+}
+
+bool IsSlotGood(int slot)
+{
+    SavedGame saved;
+    return Read(ReadWhole(GetSlotPath(slot)), saved);
+}
+
+bool ExchangeSlots(int first, int second)
+{
+    if (!IsPlayerSlot(first) || !IsPlayerSlot(second))
+        return false;
+    const std::string path = GetSlotPath(first);
+    const std::string other = GetSlotPath(second);
+    const bool isFilled = host::GetFileInfo(path).has_value();
+    const bool isOtherFilled = host::GetFileInfo(other).has_value();
+    const bool isDone = isFilled && isOtherFilled ? host::ExchangeFiles(path, other)
+                        : isFilled                ? host::RenameFile(path, other)
+                                                  : host::RenameFile(other, path);
+    if (isDone)
+        std::swap(g_settings.slotProtected[first], g_settings.slotProtected[second]);
+    return isDone;
+}
+
+bool DeleteSlot(int slot)
+{
+    if (!IsPlayerSlot(slot) || !host::RemoveFile(GetSlotPath(slot)))
+        return false;
+    g_settings.slotProtected[slot] = 0;
+    return true;
+}
+
+std::string GetSlotName(int slot)
+{
+    if (slot >= SaveSlot::FirstBattle)
+        return "BATTLE " + std::to_string(slot - SaveSlot::FirstBattle + 1) + "番";
+    if (slot >= SaveSlot::FirstAuto)
+        return "AUTO " + std::to_string(slot - SaveSlot::FirstAuto + 1) + "番";
+    return std::to_string(slot + 1) + "番";
+}
+
+std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
+{
+    constexpr std::string_view ownCharacter = "@g"; // and the character that stands for it
+    std::string shown;
+    int width = 0;
+    for (std::size_t position = 0; position < text.size();)
+    {
+        const bool isOwn = text.substr(position).starts_with(ownCharacter);
+        const std::size_t ownLength = std::min(text.size() - position, ownCharacter.size() + 2);
+        const std::size_t length = isOwn ? ownLength : sjis::CharLength(text, position);
+        width += isOwn ? 2 : static_cast<int>(length);
+        if (width > limit)
+            break;
+        shown += isOwn && forEditing ? "　" : text.substr(position, length);
+        position += length;
+    }
+    return shown;
+}
+
+void RotateBackups()
+{
+    AddBackup(WriteRunningGame());
+}
+
+void DeleteBackups()
+{
+    for (int number = 0; number < kBackups; ++number)
+        host::RemoveFile(GetBackupPath(number));
+}
+
+void FindCrashBackup()
+{
+    for (int number = 0; number < kBackups && g_crashBackup.empty(); ++number)
+    {
+        SavedGame saved;
+        std::vector<std::uint8_t> bytes = ReadWhole(GetBackupPath(number));
+        if (Read(bytes, saved))
+            g_crashBackup = std::move(bytes);
+    }
+}
+
+bool HasCrashBackup()
+{
+    return !g_crashBackup.empty();
+}

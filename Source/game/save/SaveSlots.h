@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/save/SaveFile.h"
+
+#include <string>
+#include <string_view>
+
+// The save slots, "Save\Save000.dat" and on. 0 to 98 belong to the player, 99 to 118 are written in turn by the game,
+// what follows belongs to battles, and -1 is where a challenge left its own game. CGameManager saves and loads them.
+//
+// A slot is written beside the old one, then takes its place: whatever happens, there is one of the two. Main thread only.
+namespace SaveSlot
+{
+enum : int
+{
+    Session = -1,
+    FirstAuto = 99,
+    FirstBattle = 119,
+};
+}
+
+// 1 when the slot's header could be read, 0 when it is damaged, -1 without a file.
+int ReadSaveSlotHeader(int slot, SaveHeader& header);
+// The player's own words in place of the saved message. False when the slot could not be written.
+bool RewriteSaveSlotHeader(int slot, const std::string& comment);
+
+// Whether the whole slot can be loaded.
+bool IsSlotGood(int slot);
+
+// Slots take their protection along.
+bool ExchangeSlots(int first, int second);
+bool DeleteSlot(int slot);
+
+// "12番", "AUTO 3番", "BATTLE 1番"
+std::string GetSlotName(int slot);
+
+// As much of a text as `limit` bytes hold, a character of the game's own (@g) counting for two. For the player to edit it,
+// that becomes a blank.
+std::string FormatSaveComment(std::string_view text, int limit, bool forEditing);
+
+// The last moments of the game, for the case that it ends without its player wanting it: ten files, the newest first.
+// A regular end deletes them.
+void RotateBackups();
+void DeleteBackups();
+
+// At the start: the newest backup that can be read is from such an end. CGameManager::RecoverFromBackup goes on there.
+void FindCrashBackup();
+bool HasCrashBackup();

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "host/window/Events.h"
+
+#include <functional>
+
+// How the parts of this folder pass events on; nobody else includes it.
+namespace host
+{
+
+// Where events go after the input state has them: the open window.
+void SetEventTarget(std::function<void(const WindowEvent&)> target);
+
+// Where events come from when none waits: posts what there is.
+void SetEventSource(std::function<void()> source);
+
+// Done whenever the window has no event left. An open modal dialog sees to it by itself.
+void SetIdleStep(std::function<void()> step);
+
+// While a modal dialog lies over the window, the player's input does not reach it.
+void BlockInput(bool blocked);
+bool IsInputBlocked();
+
+// The open window as the X server knows it; 0 without one.
+unsigned long GetX11Window();
+
+// Keeps the input state.
+void ApplyToInput(const WindowEvent& event);
+
+// Done before each poll of the input: recorded play posts the events of the frame here.
+void SetFrameStep(std::function<void()> step);
+
+// Code of the key at an SDL scan code; `key::None` for keys that the game does not know.
+std::uint8_t KeyFromScancode(int scancode);
+
+} // namespace host

@@ -1,0 +1,133 @@
+#include "engine/platform/thread/LoadQueue.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+struct Thing : Loadable
+{
+    explicit Thing(int number) : number(number) {}
+    int number;
+    std::thread::id loadedBy;
+};
+
+class LoadQueueTest : public testing::Test
+{
+protected:
+    std::shared_ptr<Thing> Add(int number, bool good = true)
+    {
+        auto thing = std::make_shared<Thing>(number);
+        queue.Add(*thing, [this, good](Thing& target) {
+            target.FinishLoad(); // nothing to wait for inside the load
+            gate.Wait();
+            target.loadedBy = std::this_thread::get_id();
+            const std::lock_guard guard(lock);
+            order.push_back(target.number);
+            return good;
+        });
+        return thing;
+    }
+
+    void WaitUntilLoading(const Thing& thing)
+    {
+        while (thing.GetLoadState() != LoadState::Loading)
+            std::this_thread::yield();
+    }
+
+    CEvent gate;
+    std::mutex lock;
+    std::vector<int> order;
+    LoadQueue<Thing> queue;
+};
+
+} // namespace
+
+TEST_F(LoadQueueTest, NothingLoadsBeforeTheFrameStartsIt)
+{
+    const auto first = Add(1);
+    const auto second = Add(2);
+    const auto third = Add(3, false);
+    std::this_thread::sleep_for(std::chrono::milliseconds(3));
+    EXPECT_EQ(first->GetLoadState(), LoadState::Queued);
+    third->PrioritizeLoad();
+    for (int frame = 0; !second->IsLoaded(); ++frame)
+    {
+        queue.StartIfPending();
+        std::this_thread::yield();
+    }
+    EXPECT_EQ(order, (std::vector<int>{3, 1, 2}));
+    EXPECT_TRUE(third->HasLoadFailed());
+    EXPECT_NE(first->loadedBy, std::this_thread::get_id());
+
+    // The worker sleeps now, and wakes for the next one.
+    const auto fourth = Add(4);
+    while (!fourth->IsLoaded())
+        queue.StartIfPending();
+}
+
+TEST_F(LoadQueueTest, TheFirstUseFinishesALoad)
+{
+    const auto first = Add(1);
+    const auto second = Add(2);
+    second->FinishLoad();
+    EXPECT_TRUE(second->IsLoaded());
+    EXPECT_EQ(second->loadedBy, std::this_thread::get_id());
+    EXPECT_EQ(first->GetLoadState(), LoadState::Queued);
+
+    // One that is under way is waited for.
+    gate.Reset();
+    queue.StartIfPending();
+    WaitUntilLoading(*first);
+    std::jthread opener([this] { gate.Set(); });
+    first->FinishLoad();
+    EXPECT_TRUE(first->IsLoaded());
+    EXPECT_NE(first->loadedBy, std::this_thread::get_id());
+    EXPECT_EQ(order, (std::vector<int>{2, 1}));
+}
+
+TEST_F(LoadQueueTest, WhatNobodyWantsIsNotLoaded)
+{
+    auto first = Add(1);
+    const auto second = Add(2);
+    const auto third = Add(3);
+    first.reset();
+    EXPECT_TRUE(second->CancelLoad());
+    EXPECT_FALSE(second->CancelLoad());
+    EXPECT_TRUE(second->HasLoadFailed());
+    queue.Flush();
+    EXPECT_EQ(order, std::vector<int>{3});
+    EXPECT_EQ(queue.GetCount(), 0u);
+}
+
+TEST_F(LoadQueueTest, FlushLoadsEverythingAndStopsTheWorker)
+{
+    gate.Reset();
+    const auto first = Add(1);
+    const auto second = Add(2);
+    const auto third = Add(3, false);
+    queue.StartIfPending();
+    WaitUntilLoading(*first);
+    std::jthread opener([this] { gate.Set(); });
+    queue.Flush();
+    EXPECT_TRUE(first->IsLoaded() && second->IsLoaded() && third->HasLoadFailed());
+
+    const auto fourth = Add(4);
+    std::this_thread::sleep_for(std::chrono::milliseconds(3));
+    EXPECT_EQ(fourth->GetLoadState(), LoadState::Queued);
+}
+
+TEST(LoadQueue, ALoadThatThrowsHasFailedAndSoHasWhatWasLeft)
+{
+    const auto thrower = std::make_shared<Thing>(1);
+    const auto left = std::make_shared<Thing>(2);
+    {
+        LoadQueue<Thing> queue;
+        queue.Add(*thrower, [](Thing&) -> bool { throw std::bad_alloc(); });
+        thrower->FinishLoad();
+        queue.Add(*left, [](Thing&) { return true; });
+    }
+    EXPECT_TRUE(thrower->HasLoadFailed());
+    EXPECT_TRUE(left->HasLoadFailed());
+    left->FinishLoad();
+}

@@ -1,0 +1,143 @@
+#include "state/SampleGame.h"
+
+#include "engine/platform/file/File.h"
+#include "game/party/BattleStatus.h"
+#include "game/save/ConfigFile.h"
+#include "game/save/SaveParts.h"
+#include "host/dialog/Dialogs.h"
+#include "state/PersistentTables.h"
+#include "state/Settings.h"
+
+#include <cstring>
+#include <iterator>
+
+#include <gmock/gmock.h>
+
+namespace
+{
+
+class ConfigFile : public testing::Test
+{
+protected:
+    ConfigFile()
+    {
+        g_settingsParts = {g_partyConfigPart};
+        LoadConfigFile();
+    }
+
+    std::string Read(const std::string& name) const
+    {
+        std::ifstream file(game.GetUserFile(name), std::ios::binary);
+        return {std::istreambuf_iterator(file), {}};
+    }
+
+    void Write(const std::string& content) const
+    {
+        game.folder.Write("User/Save/Config.dat", content);
+    }
+
+    SampleGame game;
+};
+
+// The settings block, wherever a file keeps it.
+Settings Unpack(const std::string& content)
+{
+    std::vector<std::uint8_t> bytes(content.begin(), content.end());
+    CFile file(bytes);
+    Settings settings{};
+    file.ReadInt();
+    file.SkipString();
+    EXPECT_TRUE(file.ReadCompressed(&settings, sizeof settings));
+    return settings;
+}
+
+} // namespace
+
+TEST_F(ConfigFile, WhatWasWrittenIsReadBack)
+{
+    g_settings.messageSpeed = 31;
+    g_persistentTables.systemValues.Set(18, 1);
+    g_persistentTables.bgmFlags.Set(2, 1);
+    CBattleCommon::g_battleStatus.SetHelpSeen(66);
+    CBattleCommon::g_battleStatus.statistics[PartyConfig::MainBattles].battles = 5;
+    CBattleCommon::g_battleStatus.tables[0].maps = {{7, 8}};
+    const Settings written = g_settings;
+    ASSERT_TRUE(SaveConfigFile());
+    const std::string content = Read("Save/Config.dat");
+    EXPECT_EQ(content.substr(0, 4), std::string("n\0\0\0", 4));
+    EXPECT_EQ(content.substr(4, g_systemData.title.size()), g_systemData.title);
+
+    g_settings = {};
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_EQ(std::memcmp(&g_settings, &written, sizeof written), 0);
+    EXPECT_EQ(GetSystemValue(18), 1);
+    EXPECT_EQ(g_persistentTables.bgmFlags.Get(2), 1);
+    EXPECT_TRUE(CBattleCommon::g_battleStatus.IsHelpSeen(66));
+    EXPECT_FALSE(CBattleCommon::g_battleStatus.IsHelpSeen(65));
+    EXPECT_EQ(CBattleCommon::g_battleStatus.statistics[PartyConfig::MainBattles].battles, 5u);
+    EXPECT_EQ(CBattleCommon::g_battleStatus.tables[0].maps[0].steps, 8u);
+
+    ASSERT_TRUE(SaveConfigFile());
+    EXPECT_EQ(Read("Save/Config.dat"), content);
+}
+
+TEST_F(ConfigFile, ChangingOneSettingKeepsAllOthers)
+{
+    *g_settings.FindWord(700) = 123456; // a word that this version does not know
+    ASSERT_TRUE(SaveConfigFile());
+    const Settings before = Unpack(Read("Save/Config.dat"));
+    ASSERT_TRUE(LoadConfigFile());
+    g_settings.bgmVolume = 3;
+    ASSERT_TRUE(SaveConfigFile());
+    const Settings after = Unpack(Read("Save/Config.dat"));
+    for (int word = 0; word < Settings::WordCount; ++word)
+        EXPECT_EQ(after.Word(word), word == 568 ? 3 : before.Word(word)) << "word " << word;
+}
+
+TEST_F(ConfigFile, AFileThatIsRefusedIsKept)
+{
+    g_persistentTables.systemValues.Set(18, 1);
+    ASSERT_TRUE(SaveConfigFile());
+    const std::string good = Read("Save/Config.dat");
+    const std::size_t block = 4 + g_systemData.title.size() + 1;
+
+    std::string otherVersion = good;
+    otherVersion[0] = 'm';
+    std::string otherGame = good;
+    otherGame[4] ^= 1;
+    std::string otherSize = good;
+    otherSize[block] ^= 1;
+    std::string damaged = good;
+    damaged[block + 100] ^= 0x55;
+    const std::string cut = good.substr(0, good.size() - 3);
+
+    // Two of them show what happened: those whose settings cannot be read.
+    host::AnswerNextMessageBox(host::Answer::Ok);
+    host::AnswerNextMessageBox(host::Answer::Ok);
+    std::vector<std::string> kept;
+    for (const std::string& refused : {otherVersion, otherGame, otherSize, damaged, cut})
+    {
+        Write(refused);
+        EXPECT_FALSE(LoadConfigFile());
+        EXPECT_EQ(GetSystemValue(18), 0);
+        EXPECT_EQ(g_settings.messageSpeed, 16);
+        ASSERT_TRUE(SaveConfigFile()); // defaults, in a file of their own
+        kept.push_back(refused);
+    }
+    EXPECT_EQ(Read("Save/Config.bak"), kept[0]);
+    for (int number = 2; number <= 5; ++number)
+        EXPECT_EQ(Read("Save/Config" + std::to_string(number) + ".bak"), kept[number - 1]);
+
+    const std::string message = "設定ファイルのバージョンが違います。初期化されます。";
+    EXPECT_THAT(host::TakeAnsweredMessages(), testing::ElementsAre(message, message));
+}
+
+TEST_F(ConfigFile, TablesThatHaveGrownKeepTheirDefaultsBehindTheStoredValues)
+{
+    g_persistentTables.voiceSwitches.Resize(2);
+    ASSERT_TRUE(SaveConfigFile());
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_EQ(g_persistentTables.voiceSwitches.GetCount(), 38);
+    EXPECT_EQ(g_persistentTables.voiceSwitches.Get(1), 0);
+    EXPECT_EQ(g_persistentTables.voiceSwitches.Get(2), 1);
+}

@@ -1,0 +1,142 @@
+#include "sampledata/art/Pictures.h"
+#include "sampledata/art/Scenery.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The sea cave that sings at low tide. Glowing stones lie where the waves leave them.
+
+namespace sampledata
+{
+namespace
+{
+
+using namespace paint;
+
+constexpr PointF Mouth{700, 300};
+constexpr float Horizon = 372;
+
+// A frame of rock around the view; `reach` is how far it leaves it open.
+Path RockFrame(float reachX, float reachY, std::uint32_t seed)
+{
+    Path frame = Path::Rectangle({-60, -60, SceneWidth + 60, SceneHeight + 60});
+    std::vector<PointF> hole;
+    for (int i = 0; i < 220; ++i)
+    {
+        const float angle = static_cast<float>(i) * 2 * Pi / 220;
+        const float c = std::cos(angle);
+        const float s = std::sin(angle);
+        const float rough = 0.80f + 0.34f * Cloudy(c * 3 + 9, s * 3 + 9, 4, seed);
+        // Stone teeth hang from the vault.
+        const float tooth = s < -0.25f ? 0.16f * std::pow(Noise(angle * 9, 3, seed + 9), 3.0f) : 0;
+        hole.push_back({Mouth.x + c * reachX * rough, Mouth.y + s * reachY * (rough - tooth)});
+    }
+    return frame.Add(Path::Polygon(hole).Reversed());
+}
+
+void PaintCrystals(Picture& picture, PointF foot, float size, Dice& dice)
+{
+    picture.Glow({foot.x, foot.y - size * 0.4f}, size * 3.4f, Hex(0x48D8D0, 0.42f));
+    const auto mound = [&](float height, const Color& color) {
+        picture.Fill(Path::Blob({{foot.x - size * 1.0f, foot.y + size * 0.12f},
+                                 {foot.x - size * 0.5f, foot.y - size * height},
+                                 {foot.x + size * 0.4f, foot.y - size * height * 1.2f},
+                                 {foot.x + size * 1.0f, foot.y + size * 0.12f},
+                                 {foot.x, foot.y + size * 0.22f}}),
+                     color, size * 0.05f);
+    };
+    mound(0.12f, Hex(0x1C3A52));
+    for (int i = 0; i < 6; ++i)
+    {
+        const float lean = dice.Between(-0.65f, 0.65f);
+        const float length = size * dice.Between(0.55f, 1.15f) * (1 - std::abs(lean) * 0.4f);
+        const float width = size * dice.Between(0.09f, 0.16f);
+        const PointF root{foot.x + lean * size * 0.55f, foot.y};
+        const PointF tip{root.x + lean * length * 0.7f, root.y - length};
+        const PointF middle{std::lerp(root.x, tip.x, 0.72f), std::lerp(root.y, tip.y, 0.72f)};
+        picture.Fill(Path::Polygon({{root.x - width, root.y},
+                                    {middle.x - width, middle.y},
+                                    tip,
+                                    {middle.x + width, middle.y},
+                                    {root.x + width, root.y}}),
+                     Linear(root, tip, {Hex(0x1F8C98), Hex(0x5CE0D0), Hex(0xE4FFF4)}));
+        picture.Fill(Path::Polygon({{root.x, root.y},
+                                    {middle.x + width * 0.1f, middle.y},
+                                    tip,
+                                    {middle.x + width, middle.y},
+                                    {root.x + width, root.y}}),
+                     Hex(0x0C5C78, 0.32f));
+        picture.Fill(Path::Stroke({{root.x - width * 0.55f, root.y - length * 0.1f},
+                                   {middle.x - width * 0.5f, middle.y}},
+                                  {1.4f}),
+                     Hex(0xFFFFFF, 0.6f));
+    }
+    mound(-0.04f, Hex(0x2A5468));
+}
+
+} // namespace
+
+Picture PaintCave()
+{
+    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
+    Dice dice(17);
+    PaintSky(picture, Day, Horizon);
+    picture.Fill(Path::Blob({{430, 380}, {520, 352}, {640, 362}, {700, 384}}), Day.Tone(Hex(0x7F9A92), 0.7f, 1));
+    picture.Glow(Mouth, 420, Hex(0xFFF8E0, 0.35f));
+
+    constexpr int frames = 4;
+    for (int i = 0; i < frames; ++i)
+    {
+        const float near = static_cast<float>(i) / (frames - 1);
+        const float reachX = 210 + 430 * near;
+        const float reachY = 170 + 240 * near;
+        picture.Fill(RockFrame(reachX, reachY, 40 + static_cast<std::uint32_t>(i) * 7), Brush([=](float x, float y) {
+                         const float distance = std::hypot((x - Mouth.x) / reachX, (y - Mouth.y) / reachY);
+                         const float grain =
+                             Cloudy(x / (24 + 30 * near), y / (40 + 50 * near), 5, 60 + static_cast<std::uint32_t>(i));
+                         const Color rock = Mix(Mix(Hex(0x46708C), Hex(0x101C34), 0.35f + 0.65f * near),
+                                                Mix(Hex(0xB4D0CE), Hex(0x41607C), near), grain * 0.75f);
+                         return Mix(rock, Hex(0xFFF0CC), std::exp(-(distance - 0.86f) * 13) * 0.42f * (1.1f - near));
+                     }));
+        picture.Fill(Path::Ellipse(Mouth, reachX * 0.9f, reachY * 0.8f), Hex(0xCFE8E4, 0.07f), 50);
+    }
+
+    // Water comes in over the floor of the cave.
+    std::vector<PointF> left;
+    std::vector<PointF> right;
+    for (float y = Horizon + 4; y < 760; y += 6)
+    {
+        const float depth = (y - Horizon) / (SceneHeight - Horizon);
+        const float spread = 140 + 330 * std::pow(depth, 0.8f);
+        left.push_back({Mouth.x - 20 - spread - (20 + 130 * depth) * (Cloudy(y / 46, 1, 3, 81) - 0.4f), y});
+        right.push_back({Mouth.x + spread + (20 + 130 * depth) * (Cloudy(y / 40, 5, 3, 82) - 0.4f), y});
+    }
+    left.insert(left.end(), right.rbegin(), right.rend());
+    const Path water = Path::Polygon(left);
+    Daylight inside = Day;
+    inside.deepFar = Hex(0x4FA6B0);
+    inside.deepNear = Hex(0x0E3A5C);
+    inside.sun = Mouth;
+    inside.glowStrength = 0.55f;
+    picture.Fill(water, Hex(0x081428, 0.75f), 26);
+    PaintWater(picture, water, inside, Horizon, [](float) { return Horizon + 4; });
+    for (const std::vector<PointF>& bank :
+         {std::vector(left.begin(), left.begin() + static_cast<std::ptrdiff_t>(right.size())), right})
+        picture.Fill(Path::Stroke(bank, {1, 3, 7}), Hex(0xC8F4F0, 0.30f), 3);
+    for (const auto& [x, y, size] : {std::array{268.0f, 546.0f, 56.0f},
+                                     {1092.0f, 520.0f, 50.0f},
+                                     {104.0f, 668.0f, 92.0f},
+                                     {1194.0f, 640.0f, 84.0f},
+                                     {414.0f, 452.0f, 24.0f},
+                                     {966.0f, 438.0f, 20.0f}})
+        PaintCrystals(picture, {x, y}, size, dice);
+    for (int i = 0; i < 60; ++i)
+        picture.Glow({dice.Between(120, 1200), dice.Between(220, 700)}, dice.Between(2, 5),
+                     Hex(0xB8FFF0, dice.Between(0.2f, 0.7f)));
+    picture.Fill(Brush([](float x, float y) {
+        return Hex(0x060C20, 0.5f * Ease(430, 800, std::hypot(x - Mouth.x, (y - 380) * 1.4f)));
+    }));
+    return picture;
+}
+
+} // namespace sampledata

@@ -1,0 +1,88 @@
+#include "sampledata/art/Pictures.h"
+
+#include "sampledata/formats/PictureFile.h"
+
+#include <algorithm>
+
+namespace sampledata
+{
+
+namespace
+{
+
+// What save slots show of a scene: a quarter of the size.
+Bytes MakeThumbnail(const paint::Picture& picture)
+{
+    constexpr int step = 4;
+    const int width = picture.Width() / step;
+    const int height = picture.Height() / step;
+    paint::Picture small(width, height);
+    small.Fill([&](float x, float y) {
+        paint::Color mean{0, 0, 0, 0};
+        for (int i = 0; i < step * step; ++i)
+        {
+            const paint::Color color = picture.At(static_cast<int>(x) * step + i % step, static_cast<int>(y) * step + i / step);
+            mean = {mean.r + color.r, mean.g + color.g, mean.b + color.b, mean.a + color.a};
+        }
+        constexpr float share = 1.0f / (step * step);
+        return paint::Color{mean.r * share, mean.g * share, mean.b * share, mean.a * share};
+    });
+    const std::vector<std::uint32_t> pixels = small.Pixels();
+    return ToBmp({pixels.data(), width, height, width}, 24);
+}
+
+// Fine lines over the scene behind menus, as strong as the player wants them.
+Bytes MakeInterlace()
+{
+    constexpr int width = 1280;
+    constexpr int height = 720;
+    std::vector<std::uint32_t> pixels(width * height);
+    for (int y = 0; y < height; ++y)
+        std::fill_n(pixels.begin() + y * width, width, y % 3 == 0 ? 0xC0080E20 : 0);
+    return ToPng({pixels.data(), width, height, width}, PngKind::ColorAlpha);
+}
+
+} // namespace
+
+void WritePictures(const Sources&, Content& content)
+{
+    static constexpr struct
+    {
+        const char* name;
+        paint::Picture (*paint)();
+        paint::Picture (*below)() = nullptr; // for a picture that lies over another one
+    } pictures[] = {
+        {"BgQuay.png", PaintQuayDay},
+        {"BgQuayEvening.png", PaintQuayEvening},
+        {"BgQuayNight.png", PaintQuayNight},
+        {"BgInn.png", PaintInn},
+        {"BgMarket.png", PaintMarket},
+        {"BgLighthouse.png", PaintLighthouse},
+        {"BgLighthouseStairs.png", PaintLighthouseStairs},
+        {"BgForest.png", PaintForest},
+        {"BgCave.png", PaintCave},
+        {"BgStoneRing.png", PaintStoneRing},
+        {"BgCoast.png", PaintCoast},
+        {"CgDarkLight.png", PaintDarkLight},
+        {"CgStoneFaces.png", PaintStoneFaces},
+        {"CgStoneFacesOpen.png", PaintOpenEyes, PaintStoneFaces},
+        {"CgSevenFriends.png", PaintSevenFriends},
+        {"CgLightReturns.png", PaintLightReturns},
+    };
+    for (const auto& row : pictures)
+        content.AddLater(archive::kPicture, row.name, [&row, &content] {
+            const paint::Picture picture = row.paint();
+            paint::Picture whole = row.below ? row.below() : picture;
+            if (row.below)
+                whole.Draw(picture);
+            const std::string_view name = row.name;
+            content.Add(archive::kPicture, "T_" + std::string(name.substr(0, name.rfind('.'))) + ".bmp", MakeThumbnail(whole));
+            const std::vector<std::uint32_t> pixels = picture.Pixels();
+            const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+            return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()},
+                         isOpaque ? PngKind::Color : PngKind::ColorAlpha);
+        });
+    content.AddLater(archive::kPicture, "Interlace.png", MakeInterlace);
+}
+
+} // namespace sampledata

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "sampledata/Content.h"
+#include "sampledata/art/Paint.h"
+#include "sampledata/Sources.h"
+
+namespace sampledata
+{
+
+void WritePictures(const Sources& sources, Content& content);
+
+// Backgrounds and pictures of the story, 1280 x 720 each.
+paint::Picture PaintQuayDay();
+paint::Picture PaintQuayEvening();
+paint::Picture PaintQuayNight();
+paint::Picture PaintLightReturns();
+paint::Picture PaintForest();
+paint::Picture PaintStoneRing();
+paint::Picture PaintStoneFaces();
+paint::Picture PaintOpenEyes(); // lies over the stone faces
+paint::Picture PaintInn();
+paint::Picture PaintMarket();
+paint::Picture PaintLighthouse();
+paint::Picture PaintDarkLight();
+paint::Picture PaintLighthouseStairs();
+paint::Picture PaintCave();
+paint::Picture PaintQuaySide(); // the evening behind the seven friends
+paint::Picture PaintSevenFriends();
+
+// Backgrounds that the camera moves along.
+paint::Picture PaintCoast(); // 2400 wide
+
+} // namespace sampledata

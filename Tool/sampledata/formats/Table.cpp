@@ -1,0 +1,164 @@
+#include "sampledata/formats/Table.h"
+
+#include "sampledata/Text.h"
+
+#include <charconv>
+#include <stdexcept>
+
+namespace sampledata
+{
+
+namespace
+{
+
+using Cells = std::vector<std::string_view>;
+
+// The lines that count, each with its number.
+class Lines
+{
+public:
+    explicit Lines(std::string_view source) : m_rest(source) {}
+
+    // False at the end.
+    bool Next(Cells& cells)
+    {
+        while (!m_rest.empty())
+        {
+            std::string_view line = TakeUntil(m_rest, '\n');
+            ++m_number;
+            if (line.ends_with('\r'))
+                line.remove_suffix(1);
+            if (line.find_first_not_of(" \t") == line.npos || line.starts_with('#'))
+                continue;
+            cells.clear();
+            for (bool more = true; more;)
+            {
+                more = line.find('\t') != line.npos;
+                cells.push_back(TakeUntil(line, '\t'));
+            }
+            return true;
+        }
+        return false;
+    }
+
+    [[noreturn]] void Fail(const std::string& what) const
+    {
+        throw std::runtime_error("line " + std::to_string(m_number) + ": " + what);
+    }
+
+private:
+    static std::string_view TakeUntil(std::string_view& text, char end)
+    {
+        const std::size_t length = std::min(text.find(end), text.size());
+        const std::string_view taken = text.substr(0, length);
+        text.remove_prefix(std::min(length + 1, text.size()));
+        return taken;
+    }
+
+    std::string_view m_rest;
+    int m_number = 0;
+};
+
+std::string Unescape(std::string_view cell)
+{
+    std::string text;
+    for (std::size_t i = 0; i < cell.size(); ++i)
+    {
+        if (cell[i] != '\\' || i + 1 == cell.size())
+            text += cell[i];
+        else if (const char escaped = cell[++i]; escaped == 'n' || escaped == 't')
+            text += escaped == 'n' ? '\n' : '\t';
+        else
+            text += escaped;
+    }
+    return text;
+}
+
+std::int64_t ParseNumber(std::string_view cell, const Lines& lines)
+{
+    while (cell.ends_with(' '))
+        cell.remove_suffix(1);
+    while (cell.starts_with(' '))
+        cell.remove_prefix(1);
+    const bool hexadecimal = cell.starts_with("0x");
+    const std::string_view digits = cell.substr(hexadecimal ? 2 : 0);
+    const char* const last = digits.data() + digits.size();
+    std::int64_t number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), last, number, hexadecimal ? 16 : 10);
+    if (!cell.empty() && (error != std::errc() || end != last))
+        lines.Fail("no number: " + std::string(cell));
+    return number;
+}
+
+ColumnType ParseType(std::string_view cell, const Lines& lines)
+{
+    if (cell == "text")
+        return ColumnType::Text;
+    if (cell == "int")
+        return ColumnType::Int;
+    if (cell == "byte")
+        return ColumnType::Byte;
+    lines.Fail("no type: " + std::string(cell));
+}
+
+void WriteCell(CFile& file, ColumnType type, std::string_view cell, const Lines& lines)
+{
+    if (type == ColumnType::Text)
+    {
+        file.WriteString(ToSjis(Unescape(cell)));
+        return;
+    }
+    const std::int64_t number = ParseNumber(cell, lines);
+    const bool isByte = type == ColumnType::Byte;
+    if (isByte ? number < 0 || number > 0xFF : number < INT32_MIN || number > UINT32_MAX)
+        lines.Fail("too large: " + std::string(cell));
+    if (isByte)
+        file.WriteByte(static_cast<std::uint8_t>(number));
+    else
+        file.WriteDword(static_cast<std::uint32_t>(number));
+}
+
+Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
+{
+    if (names.size() != types.size())
+        lines.Fail(std::to_string(names.size()) + " columns, not " + std::to_string(types.size()));
+    std::vector<std::uint8_t> bytes;
+    CFile file(bytes);
+    file.WriteDword(static_cast<std::uint32_t>(types.size()));
+    for (const ColumnType type : types)
+        file.WriteDword(static_cast<std::uint32_t>(type));
+    for (Cells cells; lines.Next(cells);)
+    {
+        if (cells.size() > types.size())
+            lines.Fail("more cells than columns");
+        cells.resize(types.size());
+        for (std::size_t i = 0; i < types.size(); ++i)
+            WriteCell(file, types[i], cells[i], lines);
+    }
+    return {bytes.begin(), bytes.end()};
+}
+
+} // namespace
+
+Bytes MakeTable(std::string_view source)
+{
+    Lines lines(source);
+    Cells names;
+    Cells cells;
+    lines.Next(names);
+    lines.Next(cells);
+    ColumnTypes types;
+    for (const std::string_view cell : cells)
+        types.push_back(ParseType(cell, lines));
+    return MakeRows(lines, names, types);
+}
+
+Bytes MakeTable(std::string_view source, const ColumnTypes& types)
+{
+    Lines lines(source);
+    Cells names;
+    lines.Next(names);
+    return MakeRows(lines, names, types);
+}
+
+} // namespace sampledata

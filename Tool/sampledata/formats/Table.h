@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/platform/file/DataTable.h"
+#include "sampledata/Content.h"
+
+namespace sampledata
+{
+
+// Typed tables (".dat") from UTF-8 text: one line a row, cells parted by tabs.
+//
+//     name       price   isRare        names, for the reader
+//     text       int     byte          types, when no record gives them
+//     ランプ      120     0
+//
+// Lines that are empty or begin with '#' are passed over. An empty cell is 0 or no text. Numbers may be
+// written 0x1F. In texts "\n" is a line break, "\t" a tab, "\\" a backslash. Throws std::runtime_error that
+// names the line.
+Bytes MakeTable(std::string_view source);
+
+// The same for the rows of a record with Fields(), which gives the types; so the second line is a row.
+Bytes MakeTable(std::string_view source, const ColumnTypes& types);
+
+template <class Row>
+Bytes MakeTable(std::string_view source)
+{
+    return MakeTable(source, GetColumnTypes<Row>());
+}
+
+} // namespace sampledata

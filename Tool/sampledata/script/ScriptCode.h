@@ -1,0 +1,117 @@
+#pragma once
+
+#include "engine/script/CommandInfo.h"
+#include "engine/script/ScriptFile.h"
+#include "sampledata/script/ScriptText.h"
+
+#include <map>
+#include <optional>
+
+namespace sampledata
+{
+
+enum class ValueType
+{
+    Number,
+    Text,
+};
+
+struct ScriptVariable
+{
+    std::uint32_t index = 0; // as instructions name it
+    ValueType type = ValueType::Number;
+};
+
+struct ScriptParameter
+{
+    std::string name;
+    Expression value; // without an argument; tells the type as well
+};
+
+struct ScriptFunction
+{
+    const ScriptLine* line = nullptr;
+    std::vector<ScriptParameter> parameters;
+    ValueType result = ValueType::Number;
+};
+
+// What a name stands for, in all scripts or in one.
+struct ScriptNames
+{
+    std::map<std::string, Expression> constants; // a number or a text each
+    std::map<std::string, std::string> aliases;  // of commands
+    std::map<std::string, ScriptVariable> globals;
+    std::map<std::string, ScriptFunction> functions;
+};
+
+// The number or text of an expression without variables and calls.
+Expression GetFixedValue(const ScriptNames& names, const ScriptLine& line, const Expression& expression);
+
+// The script that is being made.
+struct ScriptProgram
+{
+    // Functions are numbered when something calls them, and compiled in that order.
+    int GetFunctionId(const std::string& name);
+
+    const ScriptNames& names;
+    std::vector<std::string> calledFunctions = {};
+    std::uint32_t labelCount = 0; // numbers grow through the whole file
+};
+
+// Turns expressions into instructions, for the main code or for one function. Their value arrives in
+// register A.
+//
+// What is held over a call lies in variables, never on the machine's stacks, since a command may make
+// the script wait, and a save keeps only variables and registers.
+class ScriptCode
+{
+public:
+    ScriptCode(ScriptProgram& program, SCRIPTFUNCTION& function) : m_program(program), m_function(function) {}
+
+    void BeginLine(const ScriptLine& line);
+    const ScriptLine& GetLine() const { return *m_line; }
+    [[noreturn]] void Fail(const std::string& reason) const { m_line->Fail(reason); }
+
+    // Makes a variable, or finds the one of that name; fails when it has the other type.
+    ScriptVariable Declare(const std::string& name, ValueType type);
+    std::optional<ScriptVariable> Find(const std::string& name) const;
+    ScriptVariable NewVariable(ValueType type); // without a name
+
+    ValueType GetType(const Expression& expression) const;
+    ValueType Emit(const Expression& expression);
+    void EmitAs(ValueType type, const Expression& expression); // numbers turn into texts, not the other way
+    void EmitCall(const Expression& call); // whatever it gives
+    void Load(const ScriptVariable& variable);
+    void Assign(const ScriptVariable& variable) { Add(Opcode::Assign, variable.index); }
+
+    void Add(Opcode opcode, std::uint32_t operand = 0) { m_function.instructions.push_back({opcode, operand}); }
+    void AddLabel() { Add(Opcode::Label, m_program.labelCount++); }
+
+    // Jumps backward to a known place, and forward to one that Land() tells.
+    std::size_t Here() const { return m_function.instructions.size(); }
+    void JumpBack(std::size_t place) { Land(JumpAhead(Opcode::Jump), place); }
+    std::size_t JumpAhead(Opcode opcode);
+    void Land(std::size_t jump) { Land(jump, Here()); }
+    void Land(std::size_t jump, std::size_t place);
+
+private:
+    std::uint32_t GetTextNumber(const std::string& text);
+    ValueType EmitName(const std::string& name);
+    void EmitOperands(ValueType type, const Expression& left, const Expression& right);
+    ValueType EmitBinary(const Expression& expression);
+    void EmitEither(const Expression& expression);
+    ScriptVariable Hold(ValueType type);
+    std::vector<Expression> ArrangeArguments(const Expression& call,
+                                             const std::vector<ScriptParameter>& parameters) const;
+    const CommandInfo& GetCommand(const std::string& name) const;
+
+    ScriptProgram& m_program;
+    SCRIPTFUNCTION& m_function;
+    const ScriptLine* m_line = nullptr;
+    std::map<std::string, ScriptVariable> m_variables;
+    std::map<std::string, std::uint32_t> m_texts;
+    std::vector<ScriptVariable> m_free; // variables without a name that the last lines have used
+    std::vector<ScriptVariable> m_held;
+};
+
+} // namespace sampledata

@@ -1,0 +1,71 @@
+#include "sampledata/script/ScriptStep.h"
+
+#include "host/Text.h"
+#include "sampledata/formats/Table.h"
+#include "state/DataTables.h"
+
+namespace sampledata
+{
+namespace
+{
+
+template <class Row>
+std::vector<Row> ReadTable(const Sources& sources, const std::string& name)
+{
+    const Bytes bytes = MakeTable<Row>(sources.Read("Tables/" + name + ".tsv"));
+    CFile file;
+    file.OpenMemory({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+    std::vector<Row> rows;
+    ReadDataTable(file, rows);
+    return rows;
+}
+
+// "BgQuay.png" gives BgQuay.
+std::string GetStem(const std::string& file)
+{
+    return file.substr(0, file.rfind('.'));
+}
+
+} // namespace
+
+ScriptWorld ReadScriptWorld(const Sources& sources)
+{
+    ScriptWorld world;
+    const auto speakers = ReadTable<VoiceCharacterRow>(sources, "VoiceCharacter");
+    for (int i = 0; i < std::ssize(speakers); ++i)
+        world.speakers[host::ToUtf8(speakers[i].name)].character = i;
+
+    const auto expressions = ReadTable<CharacterRow>(sources, "Character");
+    for (int i = 0; i < std::ssize(expressions); ++i)
+    {
+        const CharacterRow& row = expressions[i];
+        const std::string name = GetStem(row.stand);
+        world.numbers[name] = row.character;
+        world.numbers[name + "_" + row.expression] = i;
+        if (row.character >= 0 && row.character < std::ssize(speakers))
+            world.speakers[host::ToUtf8(speakers[row.character].name)].rows[row.expression] = i;
+    }
+
+    const auto visuals = ReadTable<VisualRow>(sources, "Visual");
+    for (int i = 0; i < std::ssize(visuals); ++i)
+        world.numbers.emplace(GetStem(visuals[i].picture), i);
+    const auto tunes = ReadTable<BgmRow>(sources, "Bgm");
+    for (int i = 0; i < std::ssize(tunes); ++i)
+        world.numbers.emplace(GetStem(tunes[i].file), i);
+    return world;
+}
+
+void WriteScripts(const Sources& sources, Content& content)
+{
+    constexpr std::string_view kFolder = "Scripts/";
+    std::vector<ScriptSource> scripts;
+    for (const std::string& name : sources.List(kFolder, ".txt"))
+    {
+        const bool isCommon = name.starts_with("Scripts/Common/");
+        scripts.push_back({name.substr(kFolder.size()), sources.Read(name), isCommon});
+    }
+    for (const auto& [name, bytes] : CompileScripts(scripts, ReadScriptWorld(sources)))
+        content.Add(archive::kScript, name, bytes);
+}
+
+} // namespace sampledata

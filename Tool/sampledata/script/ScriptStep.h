@@ -1,0 +1,16 @@
+#pragma once
+
+#include "sampledata/Content.h"
+#include "sampledata/script/ScriptCompiler.h"
+#include "sampledata/Sources.h"
+
+namespace sampledata
+{
+
+// Speakers and names from the data tables in Tables/.
+ScriptWorld ReadScriptWorld(const Sources& sources);
+
+// Everything in Scripts/; what lies in Scripts/Common/ belongs to all.
+void WriteScripts(const Sources& sources, Content& content);
+
+} // namespace sampledata

@@ -1,0 +1,298 @@
+#include "sampledata/sprite/SpriteFigure.h"
+
+#include "sampledata/sprite/SpritePaint.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace sampledata
+{
+
+namespace
+{
+
+using paint::Color;
+using paint::Hex;
+using paint::Path;
+
+struct Look
+{
+    std::string_view name;
+    std::uint32_t hair;
+    std::uint32_t dress;
+    std::uint32_t trim;
+    float hairLength; // of the tail at the back; 0 is cut short
+    bool hasBeard = false;
+};
+
+constexpr Look kLooks[] = {
+    {"soriha", 0xC8603C, 0x3C6E9C, 0xF0D890, 15}, {"miruse", 0x6A4A38, 0x5C8C5A, 0xE8E0C8, 0},
+    {"tabina", 0xE8C878, 0xA84C5C, 0xF8F0E0, 20}, {"yomeri", 0x4C4C70, 0x7C6CA8, 0xD8D0F0, 22},
+    {"kaseri", 0x8C5C30, 0xD89040, 0xFFF0D0, 10}, {"rinoha", 0xE87898, 0xF4E8F0, 0xE85878, 18},
+    {"uro", 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 24},
+    {"kiyane", 0xE8E8F0, 0x34486C, 0xC89850, 0, true},
+};
+
+// How a face looks when it is large enough to be read.
+enum class Mood
+{
+    None,
+    Normal,
+    Smile,
+    Worry,
+    Surprise,
+};
+
+constexpr std::pair<const char*, Mood> kMoods[] = {
+    {"normal", Mood::Normal}, {"smile", Mood::Smile}, {"worry", Mood::Worry}, {"surprise", Mood::Surprise}};
+
+constexpr std::uint32_t kSkin = 0xFCE0C8;
+constexpr std::uint32_t kLine = 0x3C2C38;
+constexpr std::uint32_t kEyes = 0x38283C;
+constexpr std::uint32_t kLips = 0xB84848;
+
+// Turns places of the figure (to its right, forward, up) into places on the picture, seen from above at
+// a slant.
+class Stage
+{
+public:
+    Stage(PointF origin, float degrees) : m_origin(origin), m_sine(std::sin(degrees * paint::Pi / 180)), m_cosine(std::cos(degrees * paint::Pi / 180)) {}
+
+    PointF At(float right, float forward, float up) const
+    {
+        return {m_origin.x + right * m_cosine + forward * m_sine, m_origin.y + 0.4f * Near(right, forward) - up};
+    }
+
+    // How much nearer to the viewer than the figure's middle.
+    float Near(float right, float forward) const { return right * m_sine - forward * m_cosine; }
+
+private:
+    PointF m_origin;
+    float m_sine;
+    float m_cosine;
+};
+
+class Figure
+{
+public:
+    // `size` times as large as on a map, seen from `origin`.
+    Figure(paint::Picture& picture, PointF origin, float size, const Stage& stage, const Look& look, Mood mood, float swing,
+           float bounce)
+        : m_picture(picture), m_origin(origin), m_size(size), m_stage(stage), m_look(look), m_mood(mood), m_swing(swing),
+          m_bounce(bounce)
+    {
+    }
+
+    void Paint()
+    {
+        Draw(Round(m_stage.At(0, 0, 0), 13, 5), Hex(0x1C2030, 0.35f), 4);
+        // Of each pair, the farther one comes first.
+        const float far = m_stage.Near(1, 0) < 0 ? 1 : -1;
+        const bool isTailInFront = m_stage.Near(0, -1) > 0.3f;
+        Leg(far);
+        Leg(-far);
+        if (!isTailInFront)
+            Tail();
+        Arm(far);
+        Dress();
+        Arm(-far);
+        Head();
+        if (isTailInFront)
+            Tail();
+    }
+
+private:
+    void Draw(const Path& shape, const paint::Brush& brush, float softness = 0, paint::Blend blend = paint::Blend::Over)
+    {
+        const auto scaled = [&](float x, float y) {
+            return brush(m_origin.x + (x - m_origin.x) / m_size, m_origin.y + (y - m_origin.y) / m_size);
+        };
+        m_picture.Fill(shape.Scaled(m_origin, m_size, m_size), scaled, softness * m_size, blend);
+    }
+
+    // As round as its size asks for.
+    Path Round(PointF centre, float radiusX, float radiusY) const
+    {
+        return Path::Ellipse(centre, radiusX * m_size, radiusY * m_size).Scaled(centre, 1 / m_size, 1 / m_size);
+    }
+
+    float Line(float width) const { return width / std::sqrt(m_size); }
+
+    // A shape with a dark line around it, lit from above.
+    void Fill(const Path& shape, std::uint32_t color)
+    {
+        Draw(EdgeOf(shape, Line(2.2f)), Hex(kLine));
+        const RectF area = shape.Bounds();
+        Draw(shape, paint::Vertical(area.top, area.bottom, {Mix(Hex(color), Hex(0xFFFFFF), 0.18f), Hex(color), Mix(Hex(color), Hex(kLine), 0.25f)}));
+    }
+
+    void Leg(float side)
+    {
+        const float step = side * m_swing * 6;
+        const float lift = std::max(0.0f, side * m_swing) * 2;
+        const PointF hip = m_stage.At(side * 4, 0, 16 + m_bounce);
+        const PointF foot = m_stage.At(side * 4, step, 3 + lift);
+        Fill(Path::Stroke({hip, foot}, {6, 5}), kSkin);
+        const PointF toe = m_stage.At(side * 4, step + 3, 2 + lift);
+        Fill(Path::Stroke({foot, toe}, {7, 6}), 0x74483C);
+    }
+
+    void Arm(float side)
+    {
+        const float reach = -side * m_swing * 7;
+        const PointF shoulder = m_stage.At(side * 6, 0, 32 + m_bounce);
+        const PointF hand = m_stage.At(side * 11, reach, 20 + m_bounce + std::abs(reach) * 0.3f);
+        Fill(Path::Stroke({shoulder, hand}, {6, 5}), m_look.dress);
+        Fill(Round(hand, 2.6f, 2.6f), kSkin);
+    }
+
+    void Dress()
+    {
+        const PointF neck = m_stage.At(0, 0, 36 + m_bounce);
+        const PointF hem = m_stage.At(0, -m_swing * 0.5f, 12 + m_bounce * 0.5f);
+        const float sway = m_swing * 1.2f;
+        Fill(Path::Blob({{neck.x, neck.y}, {neck.x + 6, neck.y + 4}, {neck.x + 7, neck.y + 12}, {hem.x + 13 + sway, hem.y - 1},
+                         {hem.x + sway, hem.y + 3}, {hem.x - 13 + sway, hem.y - 1}, {neck.x - 7, neck.y + 12}, {neck.x - 6, neck.y + 4}}),
+             m_look.dress);
+        Draw(Path::Stroke(paint::Curve({{hem.x - 12 + sway, hem.y - 3}, {hem.x + sway, hem.y + 0.5f}, {hem.x + 12 + sway, hem.y - 3}}), {2.2f}),
+                       Hex(m_look.trim), 0, paint::Blend::Inside);
+        // A scarf, since it is windy on the cape.
+        Fill(Round({neck.x, neck.y + 2}, 8, 3.5f), m_look.trim);
+    }
+
+    void Tail()
+    {
+        if (m_look.hairLength == 0)
+            return;
+        const PointF top = m_stage.At(0, -10, 56 + m_bounce);
+        const PointF middle = m_stage.At(m_swing * 1.5f, -16, 53 + m_bounce - m_look.hairLength * 0.5f);
+        const PointF end = m_stage.At(m_swing * 3, -14, 50 + m_bounce - m_look.hairLength);
+        Fill(Path::Stroke(paint::Curve({top, middle, end}), {6, 10, 2}), m_look.hair);
+    }
+
+    void Head()
+    {
+        const PointF centre = m_stage.At(0, 0, 50 + m_bounce);
+        const float facing = m_stage.Near(0, 1); // 1: towards the viewer
+        Fill(Round(centre, 14.5f, 14), m_look.hair);
+
+        // The face is a window in the hair that wanders around the head.
+        const PointF face = m_stage.At(0, 7, 47.5f + m_bounce);
+        if (facing > -0.5f)
+        {
+            const float width = 11.5f * std::sqrt(std::clamp(0.35f + 0.65f * (facing + 0.5f) / 1.5f, 0.0f, 1.0f));
+            const Path skin = Round({centre.x + (face.x - centre.x) * 0.8f, face.y + 1 - 2.8f * facing}, width, 9.5f);
+            Draw(skin, paint::Vertical(face.y - 9, face.y + 9, {Hex(0xF4CDB4), Hex(kSkin), Hex(0xF8D0B8)}), 0, paint::Blend::Inside);
+            for (const float side : {-1.0f, 1.0f})
+            {
+                if (m_stage.Near(side * 4.6f, 8) < -1.5f)
+                    continue;
+                Eye(m_stage.At(side * 4.6f, 8, 48.5f + m_bounce));
+                const PointF cheek = m_stage.At(side * 6, 7, 44 + m_bounce);
+                Draw(Round(cheek, 2.2f, 1.3f), Hex(0xF08C84, 0.5f), 1, paint::Blend::Inside);
+            }
+            if (m_look.hasBeard)
+                Beard();
+            if (m_mood != Mood::None)
+                Mouth(m_stage.At(0, 8.5f, 42.6f + m_bounce));
+            Fringe(centre, facing);
+            if (m_mood == Mood::Worry)
+                Brows();
+            Draw(EdgeOf(Round(centre, 15, 14.5f), Line(1.1f)), Hex(kLine));
+        }
+        // Light on the hair.
+        Draw(Path::Stroke(paint::Curve({{centre.x - 8, centre.y - 7}, {centre.x - 1, centre.y - 10.5f}, {centre.x + 6, centre.y - 8.5f}}), {0.6f, 2.4f, 0.6f}),
+                       Hex(0xFFFFFF, 0.35f), 1, paint::Blend::Inside);
+    }
+
+    void Eye(PointF eye)
+    {
+        if (m_mood == Mood::Smile)
+        {
+            Arc(eye, 2, 2, 1.1f, kEyes);
+            return;
+        }
+        const float width = m_mood == Mood::Surprise ? 2.1f : 1.7f;
+        Draw(Round(eye, width, width * 1.7f), Hex(kEyes));
+        Draw(Round({eye.x - 0.5f, eye.y - 1.1f}, 0.7f, 0.9f), Hex(0xFFFFFF));
+    }
+
+    void Mouth(PointF mouth)
+    {
+        if (m_mood == Mood::Smile)
+            Draw(Path::Blob({{mouth.x - 1.9f, mouth.y - 0.6f}, {mouth.x + 1.9f, mouth.y - 0.6f}, {mouth.x, mouth.y + 1.7f}}), Hex(kLips));
+        else if (m_mood == Mood::Surprise)
+            Draw(Round(mouth, 1, 1.4f), Hex(kLips));
+        else
+            Arc(mouth, 1.5f, m_mood == Mood::Worry ? 0.7f : -0.7f, 0.8f, kLips);
+    }
+
+    // A short line that rises to its middle.
+    void Arc(PointF middle, float width, float rise, float thickness, std::uint32_t color)
+    {
+        const float end = middle.y + rise / 2;
+        const std::vector<PointF> line = paint::Curve({{middle.x - width, end}, {middle.x, end - rise}, {middle.x + width, end}});
+        Draw(Path::Stroke(line, {thickness / 2, thickness, thickness / 2}), Hex(color));
+    }
+
+    void Brows()
+    {
+        for (const float side : {-1.0f, 1.0f})
+        {
+            const PointF inner = m_stage.At(side * 2.8f, 8, 54.2f + m_bounce);
+            const PointF outer = m_stage.At(side * 6, 7.5f, 52.6f + m_bounce);
+            Draw(Path::Stroke({inner, outer}, {0.9f, 0.5f}), Hex(kLine));
+        }
+    }
+
+    void Beard()
+    {
+        const PointF chin = m_stage.At(0, 7, 38 + m_bounce);
+        Fill(Path::Blob({{chin.x - 9, chin.y - 6}, {chin.x, chin.y - 2.2f}, {chin.x + 9, chin.y - 6},
+                         {chin.x + 6, chin.y + 4}, {chin.x, chin.y + 8}, {chin.x - 6, chin.y + 4}}),
+             m_look.hair);
+    }
+
+    void Fringe(PointF centre, float facing)
+    {
+        const PointF front = m_stage.At(0, 10, 56 + m_bounce);
+        const float width = 6 + 5 * std::max(facing, 0.0f);
+        for (const float lock : {-1.0f, -0.35f, 0.35f, 1.0f})
+        {
+            const PointF tip{front.x + lock * width, front.y + 4.5f + std::abs(lock) * 3};
+            const PointF root{centre.x + lock * width * 0.5f, centre.y - 11};
+            Draw(Path::Stroke(paint::Curve({root, {(root.x + tip.x) / 2 + lock * 1.5f, (root.y + tip.y) / 2}, tip}), {7, 6.5f, 1}),
+                           Hex(m_look.hair), 0, paint::Blend::Inside);
+        }
+    }
+
+    paint::Picture& m_picture;
+    PointF m_origin;
+    float m_size;
+    const Stage& m_stage;
+    const Look& m_look;
+    Mood m_mood;
+    float m_swing;  // -1 to 1: the right leg is behind or in front
+    float m_bounce; // pixels up
+};
+
+} // namespace
+
+void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
+{
+    const std::string& name = words.Word("the name");
+    const auto look = std::ranges::find(kLooks, name, &Look::name);
+    if (look == std::end(kLooks))
+        words.Fail("no figure is called " + name);
+    const Stage stage(origin, words.Number("the direction"));
+    const float phase = words.Number("the phase");
+    const float size = words.Take("size") ? words.Number("how many times as large") : 1;
+    const auto mood = std::ranges::find_if(kMoods, [&](const auto& row) { return words.Take(row.first); });
+    words.End();
+    const bool walks = phase >= 0;
+    Figure(picture, origin, size, stage, *look, mood != std::end(kMoods) ? mood->second : Mood::None, walks ? std::sin(phase * 2 * paint::Pi) : 0,
+           walks ? std::abs(std::cos(phase * 2 * paint::Pi)) * 1.5f : 0).Paint();
+}
+
+} // namespace sampledata

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "sampledata/art/Paint.h"
+#include "sampledata/sprite/SpriteText.h"
+
+namespace sampledata
+{
+
+// Draws one line of a sprite's source (`box`, `ellipse`, `text` and so on; docs/sprites.md lists them).
+// `origin` is where the pattern's (0, 0) lies in the picture.
+void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& line);
+
+// A line along every outline of a shape.
+paint::Path EdgeOf(const paint::Path& shape, float width);
+
+} // namespace sampledata
