@@ -6,11 +6,11 @@
 #include "engine/script/Script.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
-#include "game/save/History.h"
 #include "game/MainWindow.h"
+#include "game/save/History.h"
 #include "host/Clock.h"
-#include "host/window/Events.h"
 #include "host/Paths.h"
+#include "host/window/Events.h"
 #include "host/window/RecordedInput.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
@@ -108,7 +108,8 @@ void Pace(benchmark::State& state)
     g_frameSteps.erase(g_frameSteps.begin());
 
     std::ranges::sort(late);
-    for (const auto& [name, share] : {std::pair{"half", 0.5}, {"90%", 0.9}, {"99%", 0.99}, {"99.9%", 0.999}, {"worst", 1.0}})
+    for (const auto& [name, share] :
+         {std::pair{"half", 0.5}, {"90%", 0.9}, {"99%", 0.99}, {"99.9%", 0.999}, {"worst", 1.0}})
         state.counters[name] = late[static_cast<std::size_t>(share * (kFramesAMinute - 1))];
 }
 

@@ -14,7 +14,8 @@ void MixOneSecond(benchmark::State& state)
     const int rate = static_cast<int>(state.range(1));
     auto bytes = std::make_shared<std::vector<std::uint8_t>>(4 * 44100);
     for (std::size_t i = 0; i < bytes->size(); ++i)
-        (*bytes)[i] = i % 2 == 0 ? static_cast<std::uint8_t>(i) : static_cast<std::uint8_t>(3 * std::sin(static_cast<double>(i) / 50));
+        (*bytes)[i] = i % 2 == 0 ? static_cast<std::uint8_t>(i)
+                                 : static_cast<std::uint8_t>(3 * std::sin(static_cast<double>(i) / 50));
     const auto mixer = std::make_shared<host::SoundMixer>(host::SoundMixer::Pace::OnDemand);
     std::vector<std::unique_ptr<host::SoundVoice>> voices;
     for (int i = 0; i < state.range(0); ++i)
@@ -33,6 +34,11 @@ void MixOneSecond(benchmark::State& state)
     }
 }
 
-BENCHMARK(MixOneSecond)->ArgNames({"voices", "rate"})->Args({64, 44100})->Args({64, 22050})->Args({64, 48000})->Unit(benchmark::kMillisecond);
+BENCHMARK(MixOneSecond)
+    ->ArgNames({"voices", "rate"})
+    ->Args({64, 44100})
+    ->Args({64, 22050})
+    ->Args({64, 48000})
+    ->Unit(benchmark::kMillisecond);
 
 } // namespace

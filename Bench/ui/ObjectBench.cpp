@@ -131,21 +131,27 @@ constexpr int Long = 1000;
 BENCHMARK_CAPTURE(SceneFrame, plain, [] {})->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, zoom, [] { SetZoomX(300); })->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, zoomOut, [] { SetZoomX(130); })->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, ripple, [] { GetScreenEffects().SetScreenRasterX(0, 20, 40, 9); })
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, defocus, [] { GetScreenEffects().SetScreenPinboke(0, 1, 100, 8, 2); })
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, afterimage, [] { GetScreenEffects().SetScreenAfterimage(0, 4, 0, 0, 8); })
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, crossFade,
-                  [] { StartCrossFade(Long, 0, 100, 100, 640, 360, 0, 100, 100, 640, 360, false); })
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, zoomFade, [] { StartFadeType0(Long, 30, 200, 200, 640, 360, false); })
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, mosaicCrossFade, [] { StartMosaicCrossFade(Long, false); })
-    ->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, waveCrossFade, [] { StartWaveCrossFade(Long, 5, 5, false); })
-    ->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, ripple, [] {
+    GetScreenEffects().SetScreenRasterX(0, 20, 40, 9);
+})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, defocus, [] {
+    GetScreenEffects().SetScreenPinboke(0, 1, 100, 8, 2);
+})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, afterimage, [] {
+    GetScreenEffects().SetScreenAfterimage(0, 4, 0, 0, 8);
+})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, crossFade, [] {
+    StartCrossFade(Long, 0, 100, 100, 640, 360, 0, 100, 100, 640, 360, false);
+})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, zoomFade, [] {
+    StartFadeType0(Long, 30, 200, 200, 640, 360, false);
+})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, mosaicCrossFade, [] {
+    StartMosaicCrossFade(Long, false);
+})->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, waveCrossFade, [] {
+    StartWaveCrossFade(Long, 5, 5, false);
+})->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, turnFade, [] { StartTurnFadeType0(Long, 0, false); })->Unit(benchmark::kMicrosecond);
 BENCHMARK(ObjectFrame)->ArgName("moving")->Arg(0)->Arg(100)->Arg(Count)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ObjectLife)->Unit(benchmark::kMicrosecond);

@@ -10,11 +10,19 @@ using Kind = host::DialogItemKind;
 constexpr int kList = 1021;
 constexpr int kDateWidth = 140;
 
-const host::DialogTemplate kLook{"設定ファイル選択", 480, 400, {
-    {Kind::List, kList},
-    {Kind::Label, 0, "※特定のバージョンにのみ対応しています"},
-    {Kind::Row, 0, {}, {{Kind::Space}, {Kind::DefaultButton, DialogButton::Ok, "決定"}, {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
-}};
+const host::DialogTemplate kLook{"設定ファイル選択",
+                                 480,
+                                 400,
+                                 {
+                                     {Kind::List, kList},
+                                     {Kind::Label, 0, "※特定のバージョンにのみ対応しています"},
+                                     {Kind::Row,
+                                      0,
+                                      {},
+                                      {{Kind::Space},
+                                       {Kind::DefaultButton, DialogButton::Ok, "決定"},
+                                       {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
+                                 }};
 
 } // namespace
 

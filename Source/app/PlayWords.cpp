@@ -6,9 +6,9 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
+#include "game/SceneState.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
-#include "game/SceneState.h"
 #include "host/Text.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
@@ -238,7 +238,10 @@ const std::vector<PlayWord> g_playWords = {
     {"flag", [](const std::string& number) { return std::to_string(GetScriptFlag(std::stoi(number))); }},
     {"map", ReadMap},
     {"setting", [](const std::string& number) { return std::to_string(g_settings.Word(std::stoi(number))); }},
-    {"mouse", [](const std::string&) { return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY); }},
+    {"mouse",
+     [](const std::string&) {
+         return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY);
+     }},
     {"pixel", ReadPixel},
     {"music", ReadMusic},
     {"likeness", ReadLikeness},
@@ -247,17 +250,9 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"start", StartScript},
-    {"set", ChangeSetting},
-    {"window", SetWindowMode},
-    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},
-    {"save", SaveGame},
-    {"load", LoadGame},
-    {"back", StepBack},
-    {"line", ReturnToLine},
-    {"ahead", JumpToNextChoice},
-    {"menu", OpenMenu},
+    {"start", StartScript},    {"set", ChangeSetting},      {"window", SetWindowMode}, {"keep", KeepPicture},
+    {"rebuild", RebuildScene}, {"save", SaveGame},          {"load", LoadGame},        {"back", StepBack},
+    {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
 };
 
 std::string GetStateName(int state)

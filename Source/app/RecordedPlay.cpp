@@ -4,12 +4,12 @@
 #include "app/PlayWords.h"
 #include "base/Random.h"
 #include "engine/graphics/Draw.h"
-#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/sound/SoundDevice.h"
+#include "engine/platform/window/MessageLoop.h"
 #include "engine/script/Script.h"
 #include "host/Picture.h"
-#include "host/window/RecordedInput.h"
 #include "host/Text.h"
+#include "host/window/RecordedInput.h"
 #include "state/ControllerState.h"
 #include "state/SystemData.h"
 
@@ -74,7 +74,8 @@ std::string Read(const std::string& word)
 bool IsSameColor(const std::string& value, const std::string& expected)
 {
     const auto part = [](const std::string& color, int i) { return std::stoi(color, nullptr, 16) >> 8 * i & 0xFF; };
-    return std::ranges::all_of(std::array{0, 1, 2}, [&](int i) { return std::abs(part(value, i) - part(expected, i)) <= kSameColor; });
+    return std::ranges::all_of(std::array{0, 1, 2},
+                               [&](int i) { return std::abs(part(value, i) - part(expected, i)) <= kSameColor; });
 }
 
 // "wait = Message"
@@ -118,8 +119,8 @@ bool WritePicture(const std::string& name)
 {
     const std::string path = g_play->folder / (name + ".png");
     if (!g_screenSurface->Lock(LockFor::Reading) ||
-        !host::WritePng(path, {g_screenSurface->GetBits(), g_screenSurface->GetPhysicalWidth(), g_screenSurface->GetPhysicalHeight(),
-                               g_screenSurface->GetPitch()}))
+        !host::WritePng(path, {g_screenSurface->GetBits(), g_screenSurface->GetPhysicalWidth(),
+                               g_screenSurface->GetPhysicalHeight(), g_screenSurface->GetPitch()}))
         Fail("the picture cannot be written: " + path);
     g_screenSurface->Unlock();
     Tell("picture " + path);
@@ -218,8 +219,8 @@ void RecordedPlay::OnFrame()
     std::array<float, 2 * kSoundFrames> sound;
     g_soundMixer->Mix(sound);
 
-    const std::string words = "state " + GetStateName(g_nControllerState) + ", wait " + GetWaitName(g_nWaitWord) + ", script " +
-                              host::ToUtf8(g_mainScript->m_strName);
+    const std::string words = "state " + GetStateName(g_nControllerState) + ", wait " + GetWaitName(g_nWaitWord) +
+                              ", script " + host::ToUtf8(g_mainScript->m_strName);
     if (words != g_play->seen)
         Tell(words);
     g_play->seen = words;

@@ -3,8 +3,8 @@
 #include "app/InportDialog.h"
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/Paths.h"
-#include "host/dialog/Dialogs.h"
 #include "host/Paths.h"
+#include "host/dialog/Dialogs.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
@@ -26,8 +26,8 @@ struct OtherGame
 std::string FormatDate(const host::LocalTime& time)
 {
     char text[64];
-    std::snprintf(text, sizeof text, "%04d/%02d/%02d %02d:%02d:%02d", time.year, time.month, time.day, time.hour, time.minute,
-                  time.second);
+    std::snprintf(text, sizeof text, "%04d/%02d/%02d %02d:%02d:%02d", time.year, time.month, time.day, time.hour,
+                  time.minute, time.second);
     return text;
 }
 

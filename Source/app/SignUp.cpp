@@ -8,30 +8,30 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SelectButtonManager.h"
 #include "adv/menu/SystemCommand.h"
-#include "adv/scene/sound/Bgm.h"
-#include "adv/scene/sound/BgmName.h"
 #include "adv/scene/CallObject.h"
-#include "adv/scene/message/Message.h"
 #include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
-#include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObjectRecord.h"
+#include "adv/scene/message/Message.h"
+#include "adv/scene/message/SceneTextEvents.h"
+#include "adv/scene/sound/Bgm.h"
+#include "adv/scene/sound/BgmName.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
-#include "game/save/History.h"
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
-#include "game/save/SaveActions.h"
-#include "game/save/SaveParts.h"
-#include "game/save/SaveThumbnails.h"
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
+#include "game/save/History.h"
+#include "game/save/SaveActions.h"
+#include "game/save/SaveParts.h"
+#include "game/save/SaveThumbnails.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 #include "ui/ObjectManager.h"
@@ -182,12 +182,9 @@ void SignUpPendingActions()
         {PendingConfirmation::ScriptQuestion, AnswerScript},
     };
     g_pendingActionSteps = {
-        {PendingAction::Load, LoadRequestedGame},
-        {PendingAction::ToTitle, GoToTitle},
-        {PendingAction::RestorePoint, GoBackOneStep},
-        {PendingAction::BackOneStep, GoBackOneStep},
-        {PendingAction::NextChoice, GoToNextChoice},
-        {PendingAction::BacklogLine, GoToBacklogLine},
+        {PendingAction::Load, LoadRequestedGame},     {PendingAction::ToTitle, GoToTitle},
+        {PendingAction::RestorePoint, GoBackOneStep}, {PendingAction::BackOneStep, GoBackOneStep},
+        {PendingAction::NextChoice, GoToNextChoice},  {PendingAction::BacklogLine, GoToBacklogLine},
     };
 }
 

@@ -4,21 +4,21 @@
 #include "app/SettingsImport.h"
 #include "app/UpdateCheck.h"
 #include "dressup/costume/CostumeManager.h"
-#include "engine/graphics/sprite/AnimeManager.h"
-#include "engine/graphics/gpu/D3DDraw.h"
 #include "engine/graphics/DIBDraw.h"
 #include "engine/graphics/GFontManager.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/gpu/D3DDraw.h"
 #include "engine/graphics/movie/VostrelMovieManager.h"
-#include "engine/platform/window/Input.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/window/Input.h"
 #include "engine/script/Script.h"
-#include "game/save/ConfigFile.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveSlots.h"
 #include "host/dialog/Dialogs.h"
@@ -98,8 +98,8 @@ bool OpenContentPacks()
             continue;
         while (!OpenContentPack(pack) && pack.kind != PackKind::Optional)
         {
-            if (host::MessageBox(g_systemData.insertDisc, g_systemData.title, host::Buttons::OkCancel, host::Icon::Warning) !=
-                host::Answer::Ok)
+            if (host::MessageBox(g_systemData.insertDisc, g_systemData.title, host::Buttons::OkCancel,
+                                 host::Icon::Warning) != host::Answer::Ok)
                 return false;
         }
     }
@@ -137,7 +137,8 @@ std::unique_ptr<CDraw> CreateHardwareDevice()
     if (RecordedPlay::IsOn() && !RecordedPlay::IsOnCard())
         return nullptr;
     auto draw = std::make_unique<CD3DDraw>(GetMainWindow().GetHostWindow());
-    const bool isUsable = draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight) && (draw->CheckCaps() || RecordedPlay::IsOnCard());
+    const bool isUsable =
+        draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight) && (draw->CheckCaps() || RecordedPlay::IsOnCard());
     return isUsable ? std::move(draw) : nullptr;
 }
 

@@ -2,12 +2,12 @@
 
 #include "app/UpdateDialogs.h"
 #include "app/VersionString.h"
+#include "engine/platform/WinInetHttp.h"
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/Paths.h"
-#include "engine/platform/WinInetHttp.h"
-#include "host/dialog/Dialogs.h"
 #include "host/Paths.h"
 #include "host/Process.h"
+#include "host/dialog/Dialogs.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 
@@ -105,7 +105,8 @@ Outcome RunUpdate()
 
 bool StartUpdateProgram()
 {
-    return host::StartProgram(host::ToDiskPath(GetProgramFolder() + kUpdateProgram), {"-n" + host::ToDiskPath(host::GetProgramPath())});
+    return host::StartProgram(host::ToDiskPath(GetProgramFolder() + kUpdateProgram),
+                              {"-n" + host::ToDiskPath(host::GetProgramPath())});
 }
 
 } // namespace
@@ -113,8 +114,8 @@ bool StartUpdateProgram()
 bool AskUpdateCheck()
 {
     return HasUpdates() && !g_settings.autoUpdate &&
-           host::MessageBox(g_systemData.updateQuestion, g_systemData.title, host::Buttons::YesNo, host::Icon::Information) ==
-               host::Answer::Yes;
+           host::MessageBox(g_systemData.updateQuestion, g_systemData.title, host::Buttons::YesNo,
+                            host::Icon::Information) == host::Answer::Yes;
 }
 
 bool RunUpdateCheck()

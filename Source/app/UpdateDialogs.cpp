@@ -14,19 +14,29 @@ using Kind = host::DialogItemKind;
 constexpr int kReleaseNotes = 1023;
 constexpr int kFailure = 1024;
 
-const host::DialogTemplate kUpdate{"自動アップデート", 450, 296, {
-    {Kind::CentredLabel, 0, "新しいアップデートファイルがあります"},
-    {Kind::TextBox, kReleaseNotes},
-    {Kind::Row, 0, {}, {{Kind::Space},
-                        {Kind::Button, DialogButton::Ok, "ダウンロードしてインストール"},
-                        {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
-}};
+const host::DialogTemplate kUpdate{"自動アップデート",
+                                   450,
+                                   296,
+                                   {
+                                       {Kind::CentredLabel, 0, "新しいアップデートファイルがあります"},
+                                       {Kind::TextBox, kReleaseNotes},
+                                       {Kind::Row,
+                                        0,
+                                        {},
+                                        {{Kind::Space},
+                                         {Kind::Button, DialogButton::Ok, "ダウンロードしてインストール"},
+                                         {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
+                                   }};
 
-const host::DialogTemplate kUpdateFailure{"自動アップデート", 340, 120, {
-    {Kind::Link, kFailure},
-    {Kind::Space},
-    {Kind::Row, 0, {}, {{Kind::Space}, {Kind::DefaultButton, DialogButton::Ok, "OK"}, {Kind::Space}}},
-}};
+const host::DialogTemplate kUpdateFailure{
+    "自動アップデート",
+    340,
+    120,
+    {
+        {Kind::Link, kFailure},
+        {Kind::Space},
+        {Kind::Row, 0, {}, {{Kind::Space}, {Kind::DefaultButton, DialogButton::Ok, "OK"}, {Kind::Space}}},
+    }};
 
 class UpdateDialog : public CModalDialog
 {

@@ -1,15 +1,15 @@
 #include "app/IdleFrame.h"
 #include "app/RecordedPlay.h"
 #include "app/SignUp.h"
-#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/window/ProgramIcon.h"
 #include "game/GameManager.h"
 #include "game/save/SaveSlots.h"
-#include "host/dialog/DialogWindow.h"
-#include "host/dialog/Dialogs.h"
 #include "host/Paths.h"
 #include "host/Process.h"
+#include "host/dialog/DialogWindow.h"
+#include "host/dialog/Dialogs.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/SystemData.h"
@@ -28,8 +28,8 @@ std::string GetCommandLine(int argc, char** argv)
 
 bool AskForConfigStart()
 {
-    return host::MessageBox("インストール中にゲームの環境設定が可能です\nコンフィグメニューを開きますか？", g_systemData.title,
-                            host::Buttons::YesNo) == host::Answer::Yes;
+    return host::MessageBox("インストール中にゲームの環境設定が可能です\nコンフィグメニューを開きますか？",
+                            g_systemData.title, host::Buttons::YesNo) == host::Answer::Yes;
 }
 
 // Game and settings tool would write over each other's settings, and so would two games.

@@ -29,8 +29,7 @@ struct TRect
     TRect Intersected(const TRect& other) const
     {
         const TRect both{left > other.left ? left : other.left, top > other.top ? top : other.top,
-                         right < other.right ? right : other.right,
-                         bottom < other.bottom ? bottom : other.bottom};
+                         right < other.right ? right : other.right, bottom < other.bottom ? bottom : other.bottom};
         return both.IsEmpty() ? TRect{} : both;
     }
 

@@ -16,9 +16,7 @@ thread_local std::uint32_t t_randState = SeedOfNow();
 
 RandomEngine g_randomEngine;
 
-RandomEngine::RandomEngine() : m_engine(SeedOfNow())
-{
-}
+RandomEngine::RandomEngine() : m_engine(SeedOfNow()) {}
 
 int RandomEngine::Between(int low, int high)
 {

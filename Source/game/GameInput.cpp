@@ -2,8 +2,8 @@
 
 #include "game/GameManager.h"
 
-#include "engine/platform/window/Input.h"
 #include "engine/platform/file/MapData.h"
+#include "engine/platform/window/Input.h"
 #include "game/MainWindow.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -37,7 +37,8 @@ void ReadKeysAndPads(InputState& state)
     state.pageUp = state.keyPressed[host::key::PageUp];
     state.end = state.keyPressed[host::key::End];
     state.pageDown = state.keyPressed[host::key::PageDown];
-    state.anyTrigger = state.trigger[0] || std::ranges::any_of(state.keyPressed, [](std::uint8_t key) { return key != 0; });
+    state.anyTrigger =
+        state.trigger[0] || std::ranges::any_of(state.keyPressed, [](std::uint8_t key) { return key != 0; });
 }
 
 void ReadMouseButtons(InputState& state)
@@ -128,8 +129,9 @@ void CGameManager::ApplyInputLock()
     const InputState input = g_inputState;
     g_inputState.Release();
     const int marker = g_stateMap.GetInt(key::SkipBank);
-    const bool isSkipped = input.RightClick() || input.IsTriggered(InputBit::Cancel) || input.actions & ActionBit::AnySkip ||
-                           (g_stateMap.GetInt(key::LeftClickSkips) && (input.LeftClick() || input.IsTriggered(InputBit::Decide)));
+    const bool isSkipped =
+        input.RightClick() || input.IsTriggered(InputBit::Cancel) || input.actions & ActionBit::AnySkip ||
+        (g_stateMap.GetInt(key::LeftClickSkips) && (input.LeftClick() || input.IsTriggered(InputBit::Decide)));
     if (marker < 0 || !isSkipped)
         return;
     g_stateMap.m_mapInt[key::InputDisabled] = 0;

@@ -7,10 +7,10 @@
 #include "game/FrameSteps.h"
 #include "game/LoadingThread.h"
 #include "game/MainWindow.h"
+#include "game/ScriptWait.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveEditBox.h"
 #include "game/save/SaveParts.h"
-#include "game/ScriptWait.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -45,7 +45,8 @@ void CGameManager::Update()
 {
     if (IsInPanicMode())
     {
-        if (g_inputState.anyTrigger || g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick())
+        if (g_inputState.anyTrigger || g_inputState.LeftClick() || g_inputState.RightClick() ||
+            g_inputState.MiddleClick())
             LeavePanicMode();
         return;
     }

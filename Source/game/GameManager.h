@@ -92,8 +92,8 @@ public:
     // game in place of the running one.
     void ReleaseScene();
 
-    // Writes the whole game into a save slot (game/save/SaveSlots.h). False when it could not be written; the slot is then
-    // as it was, and the player has been told.
+    // Writes the whole game into a save slot (game/save/SaveSlots.h). False when it could not be written; the slot is
+    // then as it was, and the player has been told.
     bool SaveSlot(int slot);
     // Puts a slot's game in place of the running one; its scene comes with RebuildScene. False, and nothing has
     // changed, when the slot is empty, damaged or of another game.

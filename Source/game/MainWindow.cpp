@@ -1,9 +1,9 @@
 #include "game/MainWindow.h"
 
 #include "engine/graphics/Draw.h"
+#include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/window/Input.h"
 #include "engine/platform/window/ProgramIcon.h"
-#include "engine/platform/sound/SoundDevice.h"
 #include "game/GameManager.h"
 #include "game/save/SaveEditBox.h"
 #include "host/dialog/Dialogs.h"

@@ -2,8 +2,8 @@
 
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/script/Script.h"
-#include "game/save/ConfigFile.h"
 #include "game/GameManager.h"
+#include "game/save/ConfigFile.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"

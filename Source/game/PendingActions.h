@@ -17,7 +17,7 @@ struct ConfirmedStep
 
 struct PendingActionStep
 {
-    int action; // PendingAction
+    int action;    // PendingAction
     bool (*run)(); // false when it cannot be done; the title comes instead
 };
 

@@ -1,7 +1,7 @@
 #include "game/ScriptWait.h"
 
-#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/sound/Wave.h"
+#include "engine/platform/window/MessageLoop.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"
@@ -27,7 +27,8 @@ bool RestartGame()
 
 void RunMainScript()
 {
-    while (g_nWaitWord == WaitWord::Run && g_nControllerState != ControllerState::Loading && !GetMessageLoop().IsQuitting())
+    while (g_nWaitWord == WaitWord::Run && g_nControllerState != ControllerState::Loading &&
+           !GetMessageLoop().IsQuitting())
     {
         if (g_mainScript->Execute())
             continue;
@@ -74,7 +75,8 @@ bool HasEffectEnded()
         return !g_activeTransition;
     if (GetScreenEffects().IsRunning(g_wait.kind))
         return false;
-    if (g_wait.kind != EffectWait::Filter && g_wait.kind != EffectWait::PlaneScroll && g_wait.kind != EffectWait::PlanePosition)
+    if (g_wait.kind != EffectWait::Filter && g_wait.kind != EffectWait::PlaneScroll &&
+        g_wait.kind != EffectWait::PlanePosition)
         return true;
     // The player sees the last step of these before anything follows.
     g_mainScript->m_bFrameDrawn = false;

@@ -6,7 +6,7 @@
 // waited for signs up; a word without a row is ended by the thing itself.
 struct ScriptWait
 {
-    int word;          // WaitWord
+    int word;           // WaitWord
     bool (*hasEnded)(); // asked once a frame, more often while the game skips; may be cut short by the player
 };
 

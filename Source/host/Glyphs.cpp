@@ -71,8 +71,10 @@ std::vector<FontFamily> GetFontFamilies()
         FcPatternGetInteger(font, FC_SPACING, 0, &spacing);
         FcPatternGetBool(font, FC_SCALABLE, 0, &isScalable);
         const std::string name = GetFamilyName(font);
-        const bool isJapanese = languages && FcLangSetHasLang(languages, reinterpret_cast<const FcChar8*>("ja")) == FcLangEqual;
-        families.push_back({name, isJapanese, spacing >= FC_DUAL || (isJapanese && HasFixedPitch(name)), isScalable == FcTrue});
+        const bool isJapanese =
+            languages && FcLangSetHasLang(languages, reinterpret_cast<const FcChar8*>("ja")) == FcLangEqual;
+        families.push_back(
+            {name, isJapanese, spacing >= FC_DUAL || (isJapanese && HasFixedPitch(name)), isScalable == FcTrue});
     }
     std::ranges::sort(families, {}, &FontFamily::name);
     const auto surplus = std::ranges::unique(families, {}, &FontFamily::name);

@@ -12,7 +12,7 @@ namespace host
 struct FontFamily
 {
     std::string name;
-    bool japanese = false;   // has the characters of CP932
+    bool japanese = false; // has the characters of CP932
     bool fixedPitch = false;
     bool scalable = false;
 };

@@ -34,7 +34,8 @@ std::size_t Receive(const char* bytes, std::size_t, std::size_t count, Receiver*
 HttpAnswer GetFromWeb(const std::string& url, const std::string& agent, int milliseconds, std::size_t maxBytes)
 {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
-    const std::unique_ptr<CURL, void (*)(CURL*)> request(started == CURLE_OK ? curl_easy_init() : nullptr, curl_easy_cleanup);
+    const std::unique_ptr<CURL, void (*)(CURL*)> request(started == CURLE_OK ? curl_easy_init() : nullptr,
+                                                         curl_easy_cleanup);
     HttpAnswer answer;
     if (!request || milliseconds <= 0)
         return answer;

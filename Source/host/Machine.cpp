@@ -30,7 +30,8 @@ std::map<std::string, std::string> ReadValues(const std::string& path, char sepa
         if (end == line.npos)
             continue;
         const std::size_t value = line.find_first_not_of(" \t", end + 1);
-        values[line.substr(0, line.find_last_not_of(" \t", end - 1) + 1)] = value == line.npos ? "" : line.substr(value);
+        values[line.substr(0, line.find_last_not_of(" \t", end - 1) + 1)] =
+            value == line.npos ? "" : line.substr(value);
     }
     return values;
 }

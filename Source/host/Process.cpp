@@ -31,7 +31,8 @@ int OpenLockFile(const std::string& name)
     const char* runtime = std::getenv("XDG_RUNTIME_DIR");
     for (const std::string& folder : {std::string(runtime ? runtime : ""), fallback})
         if (!folder.empty())
-            if (const int opened = open((folder + file).c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600); opened >= 0)
+            if (const int opened = open((folder + file).c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600);
+                opened >= 0)
                 return opened;
     return -1;
 }
@@ -60,9 +61,7 @@ NamedLock::~NamedLock()
     Release();
 }
 
-NamedLock::NamedLock(NamedLock&& other) noexcept : m_file(std::exchange(other.m_file, -1))
-{
-}
+NamedLock::NamedLock(NamedLock&& other) noexcept : m_file(std::exchange(other.m_file, -1)) {}
 
 NamedLock& NamedLock::operator=(NamedLock&& other) noexcept
 {

@@ -24,7 +24,8 @@ std::string Convert(const char* to, const char* from, std::string_view text, std
         char buffer[512];
         char* out = buffer;
         std::size_t outLeft = sizeof buffer;
-        const bool isStuck = iconv(converter, &in, &inLeft, &out, &outLeft) == static_cast<std::size_t>(-1) && errno != E2BIG;
+        const bool isStuck =
+            iconv(converter, &in, &inLeft, &out, &outLeft) == static_cast<std::size_t>(-1) && errno != E2BIG;
         result.append(buffer, out);
         if (!isStuck)
             continue;

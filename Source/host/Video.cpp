@@ -116,9 +116,9 @@ private:
     Track m_sound;
     SoundFormat m_soundFormat;
     Owned<SwrContext> m_resampler{swr_alloc()}; // learns from the frames what they are
-    std::vector<std::uint8_t> m_samples; // decoded, and not read yet
-    std::int64_t m_samplesEnd = 0;       // frames from the movie's beginning
-    bool m_isSeeking = false;            // what lies before m_samplesEnd is dropped
+    std::vector<std::uint8_t> m_samples;        // decoded, and not read yet
+    std::int64_t m_samplesEnd = 0;              // frames from the movie's beginning
+    bool m_isSeeking = false;                   // what lies before m_samplesEnd is dropped
 };
 
 bool VideoFile::Open(VideoSource& source)
@@ -360,7 +360,8 @@ void VideoFile::ToPixels(const AVFrame& frame, std::vector<std::uint8_t>& pixels
     const bool isHd = frame.colorspace == AVCOL_SPC_BT709 || (isUnknown && frame.height >= 720);
     constexpr int one = 1 << 16;
     sws_setColorspaceDetails(m_scaler.get(), sws_getCoefficients(isHd ? SWS_CS_ITU709 : SWS_CS_ITU601),
-                             frame.color_range == AVCOL_RANGE_JPEG, sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one, one);
+                             frame.color_range == AVCOL_RANGE_JPEG, sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one,
+                             one);
 
     // The scaler writes whole blocks of pixels, or leaves the last ones out. So the rows get room for them first.
     constexpr int block = 16;

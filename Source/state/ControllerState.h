@@ -12,17 +12,17 @@ namespace ControllerState
 {
 enum : int
 {
-    Play = 0x1,              // story, battle, field map
-    WindowsHidden = 0x2,     // the player put the game windows away
-    Confirming = 0x8,        // a confirmation window is open
-    MenuOpening = 0x20,      // a menu is open and still moves in
-    Menu = 0x40,             // a menu has the input
-    MenuClosed = 0x80,       // every menu has closed, play comes back
-    PendingAction = 0x100,   // g_pendingAction is being carried out; stands build no pictures
-    Loading = 0x200,         // a loaded scene is being built; the script stands still
-    Auto = 0x400,            // auto mode
-    Skip = 0x800,            // skip mode
-    GalleryCg = 0x1000,      // the galleries of the extra mode
+    Play = 0x1,            // story, battle, field map
+    WindowsHidden = 0x2,   // the player put the game windows away
+    Confirming = 0x8,      // a confirmation window is open
+    MenuOpening = 0x20,    // a menu is open and still moves in
+    Menu = 0x40,           // a menu has the input
+    MenuClosed = 0x80,     // every menu has closed, play comes back
+    PendingAction = 0x100, // g_pendingAction is being carried out; stands build no pictures
+    Loading = 0x200,       // a loaded scene is being built; the script stands still
+    Auto = 0x400,          // auto mode
+    Skip = 0x800,          // skip mode
+    GalleryCg = 0x1000,    // the galleries of the extra mode
     GalleryBgm = 0x2000,
     GalleryScene = 0x4000,
     GalleryEvent = 0x8000,
@@ -40,30 +40,30 @@ namespace WaitWord
 {
 enum : int
 {
-    Stopped = 0x1,         // script ended, or a command waits for the field map, a menu or a battle
+    Stopped = 0x1, // script ended, or a command waits for the field map, a menu or a battle
     Run = 0x2,
-    Message = 0x4,         // end of the message, or of a balloon
-    MessagePage = 0x8,     // page stop inside a message
-    MessageAuto = 0x10,    // a message that goes on by itself
-    MessageVoice = 0x20,   // end of text and voice
-    VoicePosition = 0x40,  // a position of the playing voice
-    Effect = 0x80,         // screen effect: g_wait.kind is an EffectWait
-    Visual = 0x100,        // visual CG of the current plane: g_wait.kind
-    Stand = 0x200,         // stands: g_wait.kind, g_wait.id
-    Se = 0x400,            // sound effects: g_wait.seId
-    LoopVoice = 0x800,     // loop voices: g_wait.loopVoiceId
-    Bgm = 0x1000,          // BGM: g_bgmWaitPosition
+    Message = 0x4,        // end of the message, or of a balloon
+    MessagePage = 0x8,    // page stop inside a message
+    MessageAuto = 0x10,   // a message that goes on by itself
+    MessageVoice = 0x20,  // end of text and voice
+    VoicePosition = 0x40, // a position of the playing voice
+    Effect = 0x80,        // screen effect: g_wait.kind is an EffectWait
+    Visual = 0x100,       // visual CG of the current plane: g_wait.kind
+    Stand = 0x200,        // stands: g_wait.kind, g_wait.id
+    Se = 0x400,           // sound effects: g_wait.seId
+    LoopVoice = 0x800,    // loop voices: g_wait.loopVoiceId
+    Bgm = 0x1000,         // BGM: g_bgmWaitPosition
     Movie = 0x2000,
-    Time = 0x4000,         // g_wait.frames, g_wait.kind is a TimeWait
-    ChoiceMenu = 0x8000,   // choice menu, balloon choice, quest announcement with buttons
+    Time = 0x4000,       // g_wait.frames, g_wait.kind is a TimeWait
+    ChoiceMenu = 0x8000, // choice menu, balloon choice, quest announcement with buttons
     ChoiceButtons = 0x10000,
     MessageBox = 0x20000,
-    Menu = 0x40000,        // a menu that a command opened, a modal window, a battle menu
+    Menu = 0x40000,               // a menu that a command opened, a modal window, a battle menu
     ScriptObject = 0x80000,       // script objects: g_wait.kind, g_wait.id
     ScriptObjectGroup = 0x100000, // object groups: g_wait.kind, g_wait.id
     ExtraMode = 0x200000,
     DrawnFrame = 0x400000,
-    SystemSe = 0x800000,          // g_wait.seId
+    SystemSe = 0x800000, // g_wait.seId
     SystemVoice = 0x1000000,
     Show = 0x2000000, // chapter card, notice, help page, quest effect: it writes Run itself
 };
@@ -74,12 +74,12 @@ inline int g_nWaitWord = WaitWord::Run;
 // What exactly the wait word waits for. Saved with the game, so that a wait goes on after a load.
 struct WaitDetails
 {
-    int kind = 0;        // which movement or effect; how a timed wait may be cut short
-    int id = -1;         // stand, object or group; -1 all of the current plane
-    int frames = 0;      // frames left of a timed wait
-    int seId = -1;       // sound effect or system sound; -1 all
+    int kind = 0;   // which movement or effect; how a timed wait may be cut short
+    int id = -1;    // stand, object or group; -1 all of the current plane
+    int frames = 0; // frames left of a timed wait
+    int seId = -1;  // sound effect or system sound; -1 all
     int loopVoiceId = -1;
-    int voicePosition = 0;       // milliseconds in the playing voice
+    int voicePosition = 0;          // milliseconds in the playing voice
     int returnWord = WaitWord::Run; // what the message update puts back after its own wait
 };
 
@@ -154,12 +154,12 @@ namespace PendingAction
 {
 enum : int
 {
-    Load = 0,           // the slot, or the crash backup, that g_nCurrentAction names
-    ToTitle = 1,        // start the title script
-    RestorePoint = 2,   // the point that g_nCurrentAction names
-    BackOneStep = 3,    // newest entry of the rollback history
-    NextChoice = 4,     // replay ahead to the next choice
-    BacklogLine = 5,    // back to g_backlogJump
+    Load = 0,         // the slot, or the crash backup, that g_nCurrentAction names
+    ToTitle = 1,      // start the title script
+    RestorePoint = 2, // the point that g_nCurrentAction names
+    BackOneStep = 3,  // newest entry of the rollback history
+    NextChoice = 4,   // replay ahead to the next choice
+    BacklogLine = 5,  // back to g_backlogJump
     EnterPractice = 6,
 };
 }
@@ -239,16 +239,16 @@ inline int g_nAutoCounter = 0; // frames that the message has been waiting for a
 inline bool g_bAutosaveRequested = false; // saved at the next message wait
 inline bool g_bReturningToTitle = false;
 inline bool g_bQuitWithoutAsking = false;
-inline bool g_bQuitting = false;          // the quit script runs; closing again does not ask again
-inline bool g_bConfigStart = false;       // started with "-c": configuration script, no preloading
+inline bool g_bQuitting = false;    // the quit script runs; closing again does not ask again
+inline bool g_bConfigStart = false; // started with "-c": configuration script, no preloading
 inline bool g_bWindowActive = false;
-inline bool g_bMenuOpen = false;          // kept by the menus
-inline bool g_bMenuBusy = false;          // a part of the menu has yet to end: its buttons refuse focus and press
-inline bool g_bPlayOnly = false;          // a quest window or battle is on, which auto and skip mode would miss
-inline bool g_bEditingComment = false;    // the player types a comment; the game stands still
-inline bool g_scriptLoadPending = false;  // from the script's load command to the rebuilt scene
-inline int g_addOnBits = 0;               // add-on packs that are present: weapons 0 to 8, accessories 9
-inline bool g_bForceFieldDraw = false;    // the field map draws even while it is covered
+inline bool g_bMenuOpen = false;         // kept by the menus
+inline bool g_bMenuBusy = false;         // a part of the menu has yet to end: its buttons refuse focus and press
+inline bool g_bPlayOnly = false;         // a quest window or battle is on, which auto and skip mode would miss
+inline bool g_bEditingComment = false;   // the player types a comment; the game stands still
+inline bool g_scriptLoadPending = false; // from the script's load command to the rebuilt scene
+inline int g_addOnBits = 0;              // add-on packs that are present: weapons 0 to 8, accessories 9
+inline bool g_bForceFieldDraw = false;   // the field map draws even while it is covered
 
 // Keys that ended a walk do nothing else until they are released.
 inline bool g_bHorizontalLocked = false; // left and right

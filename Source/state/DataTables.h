@@ -75,8 +75,8 @@ struct VisualRow
 
     void Fields(auto& columns)
     {
-        columns(toneRed, toneGreen, toneBlue, offsetX, offsetY, scrollRateX, scrollRateY, zoomRate,
-                picture, overlay, overlayX, overlayY, width, height);
+        columns(toneRed, toneGreen, toneBlue, offsetX, offsetY, scrollRateX, scrollRateY, zoomRate, picture, overlay,
+                overlayX, overlayY, width, height);
     }
 };
 
@@ -103,7 +103,7 @@ struct CharacterColorRow
 {
     std::string name;
     std::string unknownName; // until the player knows the name
-    std::int32_t red = 0; // 0 to 16
+    std::int32_t red = 0;    // 0 to 16
     std::int32_t green = 0;
     std::int32_t blue = 0;
 
@@ -178,20 +178,17 @@ struct KeyNameRow
 struct ButtonRow
 {
     std::int32_t kind = 0;
-    std::int32_t waitMask = 0;  // wait words and state words in which it takes input
+    std::int32_t waitMask = 0; // wait words and state words in which it takes input
     std::int32_t stateMask = 0;
-    std::int32_t setting = 0;   // settings word that it changes, -1 none
-    std::int32_t value = 0;     // what it writes; a slider's maximum
+    std::int32_t setting = 0; // settings word that it changes, -1 none
+    std::int32_t value = 0;   // what it writes; a slider's maximum
     std::int32_t x = 0;
     std::int32_t y = 0;
     std::int32_t width = 0;
     std::array<std::int32_t, 3> patterns{};
     std::string help;
 
-    void Fields(auto& columns)
-    {
-        columns(kind, waitMask, stateMask, setting, value, x, y, width, patterns, help);
-    }
+    void Fields(auto& columns) { columns(kind, waitMask, stateMask, setting, value, x, y, width, patterns, help); }
 };
 
 // A heroine.
@@ -220,8 +217,8 @@ struct EnemyUnitInfoRow
 
     void Fields(auto& columns)
     {
-        columns(unitGroup, iconPattern, cpuAlgorithm, unitFile, fieldBehaviour, drawFlags, baseHp,
-                hpPerLevel, exciteStart, stats);
+        columns(unitGroup, iconPattern, cpuAlgorithm, unitFile, fieldBehaviour, drawFlags, baseHp, hpPerLevel,
+                exciteStart, stats);
     }
 };
 
@@ -289,8 +286,7 @@ struct WeaponRow
 
     void Fields(auto& columns)
     {
-        columns(name, owner, dressUpItem, capacity, commandSlots, subSlots, effect, effectParameter,
-                drawing);
+        columns(name, owner, dressUpItem, capacity, commandSlots, subSlots, effect, effectParameter, drawing);
     }
 };
 
@@ -323,8 +319,7 @@ struct CostumeRow
 
     void Fields(auto& columns)
     {
-        columns(name, typeMask, dressUpItem, toughness, extremeness, effects, drawing, unlockValue,
-                wearers);
+        columns(name, typeMask, dressUpItem, toughness, extremeness, effects, drawing, unlockValue, wearers);
     }
 };
 
@@ -359,19 +354,19 @@ struct GameTables
     DataTable<KeyNameRow> keyNames;
 
     // Of fixed names.
-    DataTable<CharStatusRow> charStatus; // "CharStatus.dat"
-    DataTable<NumberRow> experience; // "Experience.dat"
-    DataTable<NumberRow> trustExperience; // "TrustExperience.dat"
-    DataTable<EnemyUnitInfoRow> enemies; // "EnemyUnitInfo.dat"
-    DataTable<LocationRow> locations; // "Location.dat"
-    DataTable<CheckerStageRow> checkerStages; // "CheckerStage.dat"
+    DataTable<CharStatusRow> charStatus;          // "CharStatus.dat"
+    DataTable<NumberRow> experience;              // "Experience.dat"
+    DataTable<NumberRow> trustExperience;         // "TrustExperience.dat"
+    DataTable<EnemyUnitInfoRow> enemies;          // "EnemyUnitInfo.dat"
+    DataTable<LocationRow> locations;             // "Location.dat"
+    DataTable<CheckerStageRow> checkerStages;     // "CheckerStage.dat"
     DataTable<CheckerResultRankRow> checkerRanks; // "CheckerResultRank.dat"
-    DataTable<WeaponRow> weapons; // "Weapon.dat"
-    DataTable<WeaponRow> diraviWeapons; // "DiraviWeapon.dat"
-    DataTable<CommandRow> commands; // "Command.dat"
-    DataTable<CommandRow> diraviCommands; // "DiraviCommand.dat"
-    DataTable<CostumeRow> costumes; // "Costume.dat"
-    DataTable<SkillDetailRow> skills; // "SkillDetail.dat"
+    DataTable<WeaponRow> weapons;                 // "Weapon.dat"
+    DataTable<WeaponRow> diraviWeapons;           // "DiraviWeapon.dat"
+    DataTable<CommandRow> commands;               // "Command.dat"
+    DataTable<CommandRow> diraviCommands;         // "DiraviCommand.dat"
+    DataTable<CostumeRow> costumes;               // "Costume.dat"
+    DataTable<SkillDetailRow> skills;             // "SkillDetail.dat"
 
     // Made from the others after loading.
     std::vector<VoiceCharacterRange> voiceRanges;

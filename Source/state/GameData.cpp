@@ -1,7 +1,7 @@
 #include "state/GameData.h"
 
-#include "engine/platform/file/Pack.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/Pack.h"
 
 std::unique_ptr<CPack> g_settingsPack;
 std::string g_systemFile;
@@ -111,8 +111,7 @@ DefinitionError OpenDefinition(CPack& pack, const std::string& systemFile, Syste
 {
     if (!OpenSettingsArchive(pack))
         return DefinitionError::NoDefinition;
-    if (const DefinitionError error = ReadDefinition(pack, systemFile, system, packs);
-        error != DefinitionError::None)
+    if (const DefinitionError error = ReadDefinition(pack, systemFile, system, packs); error != DefinitionError::None)
         return error;
 
     pack.Reset();

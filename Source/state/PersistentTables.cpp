@@ -22,7 +22,7 @@ std::uint32_t ToComponent(std::int32_t stored)
 
 std::vector<CNumberTable*> PersistentTables::List()
 {
-    return {&systemValues, &bgmFlags,  &cgFlags,    &sceneFlags, &characterColors,
+    return {&systemValues,  &bgmFlags,  &cgFlags,    &sceneFlags, &characterColors,
             &voiceSwitches, &nameKnown, &eventFlags, &colors};
 }
 
@@ -57,8 +57,8 @@ std::uint32_t GetCharTextColorNo(int character)
 void ApplyCharColor(int color)
 {
     const CNumberTable& colors = g_persistentTables.colors;
-    const std::uint32_t rgb = ToComponent(colors.Get(color * 3)) << 16 |
-                              ToComponent(colors.Get(color * 3 + 1)) << 8 | ToComponent(colors.Get(color * 3 + 2));
+    const std::uint32_t rgb = ToComponent(colors.Get(color * 3)) << 16 | ToComponent(colors.Get(color * 3 + 1)) << 8 |
+                              ToComponent(colors.Get(color * 3 + 2));
     int character = 0;
     for (const VoiceCharacterRow& row : g_gameTables.voiceCharacters)
     {

@@ -227,8 +227,7 @@ Settings DefaultSettings()
     for (int button = 0; button < 12; ++button)
         settings.joypadMap[button] = static_cast<std::uint8_t>(button);
     std::copy(std::begin(DefaultKeys), std::end(DefaultKeys), settings.keyMap);
-    std::copy(std::begin(g_systemData.backdropColor), std::end(g_systemData.backdropColor),
-              settings.backdropColor);
+    std::copy(std::begin(g_systemData.backdropColor), std::end(g_systemData.backdropColor), settings.backdropColor);
     sjis::Truncate(g_systemData.fontFace, sizeof settings.fontFace - 1)
         .copy(settings.fontFace, sizeof settings.fontFace);
     SetGameDefaults(settings);

@@ -26,8 +26,8 @@ struct Settings
     std::int32_t windowSize; // 0 base size, 1 to 8 a size of the game's list, else height << 16 | width
     std::int32_t windowX;
     std::int32_t windowY;
-    std::int32_t savePageTop;        // first slot on the save and load page
-    std::int32_t saveMenuFocus;      // slot that last had the focus there
+    std::int32_t savePageTop;   // first slot on the save and load page
+    std::int32_t saveMenuFocus; // slot that last had the focus there
     std::int32_t settingsMenuScroll;
     std::int32_t unused132[3];
     std::int32_t lastSavedSlot; // -1 none
@@ -35,20 +35,20 @@ struct Settings
 
     // From here on another game's settings can be taken over.
     std::int32_t useJoypads;
-    std::int32_t refreshRate;   // full screen, in Hz; 0 default
-    std::int32_t moviePlayer;   // 0 and 1 play movies, 2 leaves them out
-    std::int32_t backlogSize;   // lines kept: 100 to 500
-    std::int32_t historySize;   // points to go back to: 1, 2, 3, 5 or 10
-    std::int32_t imageCacheMb;  // 0 to 128
+    std::int32_t refreshRate;  // full screen, in Hz; 0 default
+    std::int32_t moviePlayer;  // 0 and 1 play movies, 2 leaves them out
+    std::int32_t backlogSize;  // lines kept: 100 to 500
+    std::int32_t historySize;  // points to go back to: 1, 2, 3, 5 or 10
+    std::int32_t imageCacheMb; // 0 to 128
     std::int32_t autoUpdate;
-    std::int32_t noLookahead;   // load nothing ahead
+    std::int32_t noLookahead; // load nothing ahead
     std::int32_t unused285[125];
 
     std::int32_t revision;
-    std::uint8_t joypadMap[12]; // pad button of A, B, C, D, Start, ...
-    std::uint8_t keyMap[32];    // key code of each input bit; 8 to 11 are A to D
-    std::int32_t fullScreenMode; // the WindowMode that the window-mode key goes back to
-    std::int32_t slideshowSpeed; // 0 off
+    std::uint8_t joypadMap[12];        // pad button of A, B, C, D, Start, ...
+    std::uint8_t keyMap[32];           // key code of each input bit; 8 to 11 are A to D
+    std::int32_t fullScreenMode;       // the WindowMode that the window-mode key goes back to
+    std::int32_t slideshowSpeed;       // 0 off
     std::int32_t mascots[MascotSlots]; // row of the mascot table, -1 empty
     std::int32_t mascotX[MascotSlots];
 
@@ -65,8 +65,8 @@ struct Settings
     std::int32_t loadingAnimation;
     std::int32_t runInactive; // the game goes on while another window is active
     std::int32_t soundInactive;
-    std::int32_t confineCursor;     // in full screen
-    std::int32_t minimizeInactive;  // full screen
+    std::int32_t confineCursor;    // in full screen
+    std::int32_t minimizeInactive; // full screen
     std::int32_t trayWhenMinimized;
     std::int32_t noScreenSaver;
     std::int32_t unused505;
@@ -115,7 +115,7 @@ struct Settings
     std::int32_t noVoiceWhileSkipping;
     std::int32_t jumpReadOnly;
 
-    char fontFace[32]; // closed by NUL
+    char fontFace[32];         // closed by NUL
     std::int32_t fontGradient; // 0 to 3
     std::int32_t fontBold;     // 0 to 2 extra columns
     std::int32_t fontEdge;     // pixels

@@ -9,11 +9,11 @@ using Key = const char*;
 
 // Where the main script stands.
 inline constexpr Key ScriptFileName = "スクリプトファイル名"; // text
-inline constexpr Key Bank = "バンク番号"; // marker that the script last jumped to
+inline constexpr Key Bank = "バンク番号";                     // marker that the script last jumped to
 inline constexpr Key ScriptLabel = "スクリプトラベル";
 inline constexpr Key ScriptLine = "スクリプト行数";
 inline constexpr Key ScriptPosition = "スクリプト実行位置"; // program counter, set after call frames came back
-inline constexpr Key QuickJumpId = "クイックジャンプID"; // number of the newest history point
+inline constexpr Key QuickJumpId = "クイックジャンプID";    // number of the newest history point
 inline constexpr Key QuickJumpCounter = "クイックジャンプカウンター"; // commands since it
 
 // The wait word and what it waits for.
@@ -54,10 +54,10 @@ inline constexpr Key BackToChoiceMessage = "前の選択肢へ戻る時メッセ
 
 // What a save slot shows.
 inline constexpr Key SaveMessage = "セーブメッセージ"; // text
-inline constexpr Key SaveTag = "セーブタグ"; // text
+inline constexpr Key SaveTag = "セーブタグ";           // text
 inline constexpr Key SaveTagCharacter = "セーブタグキャラクター番号";
 inline constexpr Key EventNumber = "イベント番号";
-inline constexpr Key EventName = "イベント名"; // text
+inline constexpr Key EventName = "イベント名";     // text
 inline constexpr Key GameTitle = "ゲームタイトル"; // text: whose save it is
 inline constexpr Key SaveYear = "セーブ年";
 inline constexpr Key SaveMonth = "セーブ月";
@@ -69,7 +69,7 @@ inline constexpr Key SaveSecond = "セーブ秒";
 // The message on screen.
 inline constexpr Key Character = "キャラクター番号";
 inline constexpr Key Expression = "表情番号";
-inline constexpr Key Name = "名前"; // text
+inline constexpr Key Name = "名前";          // text
 inline constexpr Key Message = "メッセージ"; // text
 inline constexpr Key MessageX = "メッセージX座標";
 inline constexpr Key MessageY = "メッセージY座標";
@@ -77,11 +77,11 @@ inline constexpr Key MessageWidth = "メッセージ幅";
 inline constexpr Key WindowType = "ウィンドウタイプ";
 inline constexpr Key FaceHidden = "顔グラ非表示";
 inline constexpr Key VoiceVolume = "ボイス音量";
-inline constexpr Key VoiceCharacters = "ボイスキャラ番号リスト"; // bytes: whose voice plays
+inline constexpr Key VoiceCharacters = "ボイスキャラ番号リスト";         // bytes: whose voice plays
 inline constexpr Key NextVoiceCharacters = "ボイスキャラ番号予約リスト"; // bytes
 
 // Choices.
-inline constexpr Key Choices = "選択肢"; // child map, texts "0" to "15"
+inline constexpr Key Choices = "選択肢";             // child map, texts "0" to "15"
 inline constexpr Key ChoicesDisabled = "選択肢無効"; // child map, integers "0" to "15"
 inline constexpr Key ChoiceCancelable = "選択メニューキャンセル可能";
 inline constexpr Key DefaultChoice = "デフォルト選択肢";
@@ -97,11 +97,11 @@ inline constexpr Key Planes = "プレーン";
 inline constexpr Key Shown = "表示中か";
 inline constexpr Key ScrollX = "スクロールX座標";
 inline constexpr Key ScrollY = "スクロールY座標";
-inline constexpr Key Visuals = "ビジュアルCG"; // by plane
-inline constexpr Key Stands = "立ちキャラ"; // by plane, by position
-inline constexpr Key Objects = "オブジェクト"; // by plane, by number
-inline constexpr Key ObjectGroups = "オブジェクトグループ"; // by plane, by number
-inline constexpr Key Buffers = "バッファ"; // by number
+inline constexpr Key Visuals = "ビジュアルCG";                       // by plane
+inline constexpr Key Stands = "立ちキャラ";                          // by plane, by position
+inline constexpr Key Objects = "オブジェクト";                       // by plane, by number
+inline constexpr Key ObjectGroups = "オブジェクトグループ";          // by plane, by number
+inline constexpr Key Buffers = "バッファ";                           // by number
 inline constexpr Key CallObjects = "スクリプト呼び出しオブジェクト"; // by number
 inline constexpr Key ReleaseBank = "解放用バンク番号";
 
@@ -112,9 +112,9 @@ inline constexpr Key BgmPan = "BGMパン";
 inline constexpr Key BgmSpeed = "BGM速度";
 inline constexpr Key BgmLoopStart = "BGMループ開始";
 inline constexpr Key BgmLoopEnd = "BGMループ終了";
-inline constexpr Key Se = "SE"; // child map by id
+inline constexpr Key Se = "SE";                   // child map by id
 inline constexpr Key LoopVoices = "ループボイス"; // child map by id
-inline constexpr Key FileName = "ファイル名"; // text
+inline constexpr Key FileName = "ファイル名";     // text
 inline constexpr Key Volume = "音量";
 inline constexpr Key Pan = "パン";
 inline constexpr Key Speed = "速度";
@@ -171,14 +171,14 @@ inline constexpr Key RadialLineFadeTime = "集中線フェード時間";
 inline constexpr Key RadialLineColor = "集中線色";
 
 // Field map, quests, balloons, battle.
-inline constexpr Key PanelsHidden = "パネルを非表示にするか"; // set during free action
-inline constexpr Key LocationStates = "拠点の状態"; // bytes: 0x80 open, 0x01 visited, 0x0E marks
-inline constexpr Key QuestStates = "クエストの状態"; // bytes
+inline constexpr Key PanelsHidden = "パネルを非表示にするか";       // set during free action
+inline constexpr Key LocationStates = "拠点の状態";                 // bytes: 0x80 open, 0x01 visited, 0x0E marks
+inline constexpr Key QuestStates = "クエストの状態";                // bytes
 inline constexpr Key ShownQuestId = "告知画面表示中のクエストＩＤ"; // there while a quest notice shows
 inline constexpr Key ExperienceShown = "経験値ゲージを表示中か";
-inline constexpr Key Balloons = "フキダシ"; // child map
+inline constexpr Key Balloons = "フキダシ";                             // child map
 inline constexpr Key FieldUnits = "フィールドマップ上のユニットリスト"; // child map
-inline constexpr Key BattleMode = "バトルモード"; // only while a battle is to be begun anew
+inline constexpr Key BattleMode = "バトルモード";                       // only while a battle is to be begun anew
 inline constexpr Key BattleArgument = "バトル引数";
 
 // Records of visuals, stands and script objects; most also name values of the screen as a whole.

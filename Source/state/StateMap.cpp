@@ -105,8 +105,8 @@ void SetScriptFlag(int number, int value)
 void ResetStateMap()
 {
     CMapData fresh;
-    for (const char* name : {key::Bank, key::ScriptLabel, key::ScriptLine, key::ScriptPosition,
-                             key::QuickJumpId, key::QuickJumpCounter})
+    for (const char* name :
+         {key::Bank, key::ScriptLabel, key::ScriptLine, key::ScriptPosition, key::QuickJumpId, key::QuickJumpCounter})
     {
         if (const auto value = g_stateMap.m_mapInt.find(name); value != g_stateMap.m_mapInt.end())
             fresh.m_mapInt.insert(*value);

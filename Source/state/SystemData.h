@@ -65,7 +65,7 @@ struct SystemData
     struct ViewerLabel
     {
         Point label;
-        Point back;    // arrows beside it
+        Point back; // arrows beside it
         Point forward;
     };
 
@@ -114,7 +114,7 @@ struct SystemData
     std::int32_t rubyHeight;
     std::int32_t kinsoku; // no punctuation at the start of a line
     std::int32_t bracketIndent;
-    std::int32_t timingLocked; // texts ignore their own timing; voices play while skipping
+    std::int32_t timingLocked;    // texts ignore their own timing; voices play while skipping
     std::int32_t backlogTextSize; // hundreds of bytes
     std::string backlogNamePrefix;
     std::string backlogNameSuffix;
@@ -131,9 +131,9 @@ struct SystemData
     Point nameWithFace;
     Point nameWithoutFace;
     WindowLook nameLooks[2];
-    std::int32_t nameInFront; // of the message
+    std::int32_t nameInFront;         // of the message
     std::int32_t showAlternativeName; // in a window of kind 1
-    Point nameText[2]; // from the name window; with a face, without one
+    Point nameText[2];                // from the name window; with a face, without one
     std::int32_t nameCentered[2];
     Point face; // from the window; x below 0: no faces
     std::string faceFolder;
@@ -163,8 +163,8 @@ struct SystemData
     // Stands. Times in hundredths of a second unless said otherwise.
     std::int32_t blinkIntervalMin;
     std::int32_t blinkIntervalMax;
-    std::int32_t blinkTimeA; // half closed
-    std::int32_t blinkTimeB; // closed
+    std::int32_t blinkTimeA;        // half closed
+    std::int32_t blinkTimeB;        // closed
     std::int32_t doubleBlinkChance; // per mille
     std::int32_t lipsyncLevel;      // hundredths of a percent of full scale
     std::int32_t lipsyncInterval;

@@ -7,10 +7,10 @@ namespace CounterMode
 enum : int
 {
     Linear = 0,
-    Accelerate = 1, // slow first
-    Decelerate = 2, // fast first
-    Cycle = 4,      // there and back on a cosine, for ever
-    Bounce = 9,     // up to the end and back, then lower and lower
+    Accelerate = 1,  // slow first
+    Decelerate = 2,  // fast first
+    Cycle = 4,       // there and back on a cosine, for ever
+    Bounce = 9,      // up to the end and back, then lower and lower
     BounceOnto = 10, // falls onto the end and bounces there
     Count = 11,
 };

@@ -1,8 +1,8 @@
 #include "ui/LineManager.h"
 
+#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
-#include "engine/graphics/DrawMode.h"
 
 #include <algorithm>
 

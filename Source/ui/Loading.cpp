@@ -22,5 +22,6 @@ void CLoading::Draw(CSurface& target, int x, int y)
     if (!m_anime)
         return;
     const ANIMEPATTERN& pattern = m_anime->Pattern(m_nPattern);
-    m_anime->Draw(target, m_nPattern, g_nBaseScreenWidth - pattern.m_nWidth + x, g_nBaseScreenHeight - pattern.m_nHeight + y);
+    m_anime->Draw(target, m_nPattern, g_nBaseScreenWidth - pattern.m_nWidth + x,
+                  g_nBaseScreenHeight - pattern.m_nHeight + y);
 }

@@ -1,7 +1,7 @@
 #include "ui/MouseCursor.h"
 
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/DrawMode.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "host/window/Window.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -34,7 +34,8 @@ CMouseCursor::CMouseCursor(host::Window& window) : m_window(window)
 void CMouseCursor::SetShape(int shape)
 {
     m_nShape = shape;
-    m_nAnime = shape >= 0 && shape < std::ssize(g_systemData.cursorAnimations) ? g_systemData.cursorAnimations[shape] : -1;
+    m_nAnime =
+        shape >= 0 && shape < std::ssize(g_systemData.cursorAnimations) ? g_systemData.cursorAnimations[shape] : -1;
     m_nAnimeTime = 0;
     const auto& sprite = g_systemSprites[SystemSprite::Cursor];
     m_nPattern = sprite ? sprite->GetPatternIndex(m_nAnime, 0) : -1;
@@ -78,7 +79,8 @@ void CMouseCursor::Update()
 
 void CMouseCursor::Draw(CSurface& target, int x, int y)
 {
-    if (const auto& sprite = g_systemSprites[SystemSprite::Cursor]; sprite && m_nShape != SystemShape && !m_bSystemCursor)
+    if (const auto& sprite = g_systemSprites[SystemSprite::Cursor];
+        sprite && m_nShape != SystemShape && !m_bSystemCursor)
         sprite->Draw(target, m_nPattern, g_inputState.mouseX + x, g_inputState.mouseY + y, DrawMode::Alpha,
                      m_counter.GetValue());
 }

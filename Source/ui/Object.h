@@ -17,14 +17,14 @@ namespace Layer
 {
 enum : std::uint32_t
 {
-    Snapshot = 0x1,    // stands in for the whole scene while it exists
-    Scene = 0x2,       // pictures and field map
-    Afterimage = 0x4,  // copies that moving pictures leave behind
-    SceneFront = 0x8,  // part of the scene that goes on during a battle
-    Message = 0x10,    // texts, balloons and what stays with them
-    Ui = 0x20,         // menus, windows, gauges
-    Sound = 0x40,      // never drawn, always updated
-    Battle = 0x80,     // part of the scene; stands still as a whole
+    Snapshot = 0x1,   // stands in for the whole scene while it exists
+    Scene = 0x2,      // pictures and field map
+    Afterimage = 0x4, // copies that moving pictures leave behind
+    SceneFront = 0x8, // part of the scene that goes on during a battle
+    Message = 0x10,   // texts, balloons and what stays with them
+    Ui = 0x20,        // menus, windows, gauges
+    Sound = 0x40,     // never drawn, always updated
+    Battle = 0x80,    // part of the scene; stands still as a whole
 
     AnyScene = Scene | Afterimage | SceneFront | Battle,
     AnyUi = Message | Ui,
@@ -133,7 +133,7 @@ public:
     int m_nAnime = 0;
     int m_nAnimeTime = 0;
 
-    CCounter m_counter; // most classes fade with it
+    CCounter m_counter;      // most classes fade with it
     CObjectPointer m_parent; // what it is placed by, for classes that read it
 
     std::shared_ptr<CSurface> m_surface;

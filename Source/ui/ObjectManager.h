@@ -167,7 +167,7 @@ private:
     std::map<int, Plane> m_planes;
 
     std::uint32_t m_nUpdatePass = 0;
-    int m_nPasses = 0; // that run now, one inside another
+    int m_nPasses = 0;      // that run now, one inside another
     bool m_hasGaps = false; // in the list of objects
     bool m_hasReleased = false;
     bool m_flushesNew = false; // after the pass

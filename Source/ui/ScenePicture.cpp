@@ -4,8 +4,8 @@
 #include "engine/graphics/Draw.h"
 #include "engine/graphics/Surface.h"
 #include "state/SystemData.h"
-#include "ui/Pinboke.h"
 #include "ui/PicturePool.h"
+#include "ui/Pinboke.h"
 #include "ui/ScreenAccess.h"
 #include "ui/ScreenEffects.h"
 
@@ -257,7 +257,7 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
     const auto count = [&](float side) { return std::ceil((side - firstEdge(side)) / block); };
     const RectF small{0, 0, count(area.Width()), count(area.Height())};
     const RectF large = RectF{0, 0, small.right * block, small.bottom * block}.Shifted(firstEdge(area.Width()),
-                                                                                     firstEdge(area.Height()));
+                                                                                       firstEdge(area.Height()));
     if (g_draw)
         g_draw->SetFilter(false);
     // Each shows the mean of four of its pixels, so that moving pictures do not flicker.

@@ -31,9 +31,9 @@ void SetFilterParam3(int value);
 
 // The battle's own shake and afterimage, beside the story's. An afterimage level below 1 is none, of the
 // others the lower is the stronger.
-int GetShakeLevel(); // pixels
-int GetShakeParam1(); // period in frames
-int GetShakeParam2(); // ShakeType
+int GetShakeLevel();       // pixels
+int GetShakeParam1();      // period in frames
+int GetShakeParam2();      // ShakeType
 int GetScreenEffectFlag(); // angle of the shake
 void SetShakeLevel(int level);
 int SetShakeParam1(int value);

@@ -333,14 +333,10 @@ void CScreenEffects::SetFocusLines(int ease, int count, int centerX, int centerY
 {
     const int light = std::clamp(FromPercent(brightness), 0, One);
     const std::pair<const char*, int> record[] = {
-        {key::RadialLineCount, count},
-        {key::RadialLineCenterX, centerX},
-        {key::RadialLineCenterY, centerY},
-        {key::RadialLineDistance, distance},
-        {key::RadialLineLength, length},
-        {key::RadialLineWidth, width},
-        {key::RadialLineBrightness, light},
-        {key::RadialLineFadeTime, HundredthsToFrames(fadeTime)},
+        {key::RadialLineCount, count},      {key::RadialLineCenterX, centerX},
+        {key::RadialLineCenterY, centerY},  {key::RadialLineDistance, distance},
+        {key::RadialLineLength, length},    {key::RadialLineWidth, width},
+        {key::RadialLineBrightness, light}, {key::RadialLineFadeTime, HundredthsToFrames(fadeTime)},
         {key::RadialLineColor, color},
     };
     for (const auto& [name, value] : record)

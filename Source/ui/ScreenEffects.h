@@ -10,9 +10,9 @@ namespace FilterType
 enum : int
 {
     None = 0,
-    Dark = 1,     // 256 leaves the picture, 0 is black
-    Light = 2,    // 0 leaves the picture, 256 is white
-    Tint = 9,     // times red, green, blue
+    Dark = 1,      // 256 leaves the picture, 0 is black
+    Light = 2,     // 0 leaves the picture, 256 is white
+    Tint = 9,      // times red, green, blue
     AddColor = 10, // lightened by red, green, blue
 };
 }

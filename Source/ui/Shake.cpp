@@ -28,10 +28,14 @@ struct Direction
 
 // The first whose bits are all set counts.
 constexpr Direction Directions[] = {
-    {ShakeType::Right | ShakeType::Down, 0x2000}, {ShakeType::Left | ShakeType::Down, 0x6000},
-    {ShakeType::Left | ShakeType::Up, 0xA000},    {ShakeType::Right | ShakeType::Up, 0xE000},
-    {ShakeType::Right, 0},                        {ShakeType::Down, 0x4000},
-    {ShakeType::Left, 0x8000},                    {ShakeType::Up, 0xC000},
+    {ShakeType::Right | ShakeType::Down, 0x2000},
+    {ShakeType::Left | ShakeType::Down, 0x6000},
+    {ShakeType::Left | ShakeType::Up, 0xA000},
+    {ShakeType::Right | ShakeType::Up, 0xE000},
+    {ShakeType::Right, 0},
+    {ShakeType::Down, 0x4000},
+    {ShakeType::Left, 0x8000},
+    {ShakeType::Up, 0xC000},
 };
 
 } // namespace
@@ -77,7 +81,7 @@ void CShake::BeginSwing()
     const auto found = std::find_if(std::begin(Directions), std::end(Directions), [&](const Direction& direction) {
         return (m_nType & direction.type) == direction.type;
     });
-    const int angle = found != std::end(Directions)   ? found->angle
+    const int angle = found != std::end(Directions)  ? found->angle
                       : (m_nType & ShakeType::Angle) ? m_nAngle
                                                      : g_randomEngine() & 0xFFFF;
     const Point there{Cosine(angle), Sine(angle)};

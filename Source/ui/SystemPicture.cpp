@@ -1,7 +1,7 @@
 #include "ui/SystemPicture.h"
 
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/DrawMode.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "ui/SystemSprites.h"
 
 void SystemPicture::SetAnime(int anime)

@@ -13,9 +13,12 @@ std::array<std::shared_ptr<CAnime>, SystemSprite::Count> g_systemSprites;
 void LoadSystemSprites()
 {
     ReleaseSystemSprites(); // or the cache answers with the old ones
-    g_systemSprites = {LoadAnimeShared(g_systemData.cursorSprite), LoadAnimeShared("SystemEffect.spm"),
-                       LoadAnimeShared("Value.spm"),               LoadAnimeShared("Window.spm"),
-                       LoadAnimeShared("IconBG.spm"),              LoadAnimeShared("WeaponMenuParts.spm")};
+    g_systemSprites = {LoadAnimeShared(g_systemData.cursorSprite),
+                       LoadAnimeShared("SystemEffect.spm"),
+                       LoadAnimeShared("Value.spm"),
+                       LoadAnimeShared("Window.spm"),
+                       LoadAnimeShared("IconBG.spm"),
+                       LoadAnimeShared("WeaponMenuParts.spm")};
     for (CButton* button : g_buttonList)
         if (button)
             button->Refresh();

@@ -10,12 +10,12 @@ namespace SystemSprite
 {
 enum : int
 {
-    Cursor, // the cursors and everything else that the game's definition names by animation
-    Effect, // "SystemEffect.spm"
-    Value,  // "Value.spm": digits
-    Window, // "Window.spm": see WindowParts.h
+    Cursor,         // the cursors and everything else that the game's definition names by animation
+    Effect,         // "SystemEffect.spm"
+    Value,          // "Value.spm": digits
+    Window,         // "Window.spm": see WindowParts.h
     ItemBackground, // "IconBG.spm"
-    MenuParts, // "WeaponMenuParts.spm"
+    MenuParts,      // "WeaponMenuParts.spm"
     Count,
 };
 }

@@ -59,5 +59,6 @@ int ToDrawMode(int number)
 {
     static constexpr std::uint32_t modes[] = {DrawMode::Normal, DrawMode::Dark, DrawMode::Light,   DrawMode::Alpha,
                                               DrawMode::Add,    DrawMode::Dec,  DrawMode::AlphaAdd};
-    return static_cast<int>(number >= 0 && number < static_cast<int>(std::size(modes)) ? modes[number] : DrawMode::Normal);
+    return static_cast<int>(number >= 0 && number < static_cast<int>(std::size(modes)) ? modes[number]
+                                                                                       : DrawMode::Normal);
 }

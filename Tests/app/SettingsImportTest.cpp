@@ -2,9 +2,9 @@
 
 #include "TempFolder.h"
 #include "engine/platform/file/File.h"
+#include "host/Paths.h"
 #include "host/dialog/DialogWindow.h"
 #include "host/dialog/Dialogs.h"
-#include "host/Paths.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
@@ -71,7 +71,8 @@ TEST_F(SettingsImportTest, TakesOverWhatThePlayerChooses)
     EXPECT_TRUE(ImportSettings());
     EXPECT_THAT(host::TakeAnsweredMessages(),
                 ElementsAre(HasSubstr("一覧を表示してインポートしますか？"), "インポートするゲームを選択して下さい",
-                            "一つ目のコンフィグデータをインポートしますか？", "二つ目のコンフィグデータをインポートしますか？"));
+                            "一つ目のコンフィグデータをインポートしますか？",
+                            "二つ目のコンフィグデータをインポートしますか？"));
     EXPECT_EQ(g_settings.bgmVolume, 2);
     EXPECT_EQ(g_settings.windowX, 77) << "belongs to this game";
     EXPECT_EQ(g_settings.cursorShape, 2) << "likewise";

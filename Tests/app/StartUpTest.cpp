@@ -24,7 +24,8 @@ namespace
 namespace fs = std::filesystem;
 using namespace std::string_literals;
 
-constexpr const char* kSystemSounds[] = {"Cursor", "Select", "Cancel", "Fail", "Menu", "Save", "Mascot", "PowerUp", "Money"};
+constexpr const char* kSystemSounds[] = {"Cursor", "Select", "Cancel",  "Fail", "Menu",
+                                         "Save",   "Mascot", "PowerUp", "Money"};
 
 // A hundredth of a second of silence.
 std::string MakeWave()
@@ -36,8 +37,8 @@ std::string MakeWave()
             text += static_cast<char>(value >> 8 * i);
         return text;
     };
-    const std::string format = "fmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) + number(44100, 4) +
-                               number(1, 2) + number(8, 2);
+    const std::string format = "fmt " + number(16, 4) + number(1, 2) + number(1, 2) + number(44100, 4) +
+                               number(44100, 4) + number(1, 2) + number(8, 2);
     const std::string data = "data" + number(441, 4) + samples + '\0';
     return "RIFF" + number(static_cast<std::uint32_t>(4 + format.size() + data.size()), 4) + "WAVE" + format + data;
 }
@@ -74,9 +75,10 @@ protected:
     // What the program says on its way to the end.
     std::string Run(const std::string& arguments = {}, const std::string& environment = {}) const
     {
-        const std::string command = "cd / && env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy HOME='" +
-                                    player / "." + "' XDG_CONFIG_HOME=/none XDG_RUNTIME_DIR='" + player / "." + "' " + environment +
-                                    " timeout 60 '" + InGame("Emberquill") + "' " + arguments;
+        const std::string command =
+            "cd / && env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy HOME='" +
+            player / "." + "' XDG_CONFIG_HOME=/none XDG_RUNTIME_DIR='" + player / "." + "' " + environment +
+            " timeout 60 '" + InGame("Emberquill") + "' " + arguments;
         return host::FromUtf8(GetProgramOutput(command, result));
     }
 
@@ -201,7 +203,8 @@ TEST_F(StartUpTest, AKilledGameGoesOnWhereItWas)
     ASSERT_TRUE(fs::exists(GetSaved("Backup000.dat")));
 
     fs::remove(GetSaved("Save099.dat"));
-    EXPECT_EQ(Play("5 start Night 2\n+0 until flag 1 = 7\n+0 expect flag 2 = 0\n+2 expect wait = Time").find("FAILED"), std::string::npos);
+    EXPECT_EQ(Play("5 start Night 2\n+0 until flag 1 = 7\n+0 expect flag 2 = 0\n+2 expect wait = Time").find("FAILED"),
+              std::string::npos);
     EXPECT_EQ(result, 0);
     EXPECT_FALSE(fs::exists(GetSaved("Backup000.dat")));
 }

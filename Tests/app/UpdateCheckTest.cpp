@@ -5,10 +5,10 @@
 #include "TempFolder.h"
 #include "WebServer.h"
 #include "engine/platform/file/Paths.h"
+#include "host/Paths.h"
 #include "host/dialog/Desktop.h"
 #include "host/dialog/DialogWindow.h"
 #include "host/dialog/Dialogs.h"
-#include "host/Paths.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 
@@ -84,9 +84,19 @@ protected:
 
 TEST(VersionString, ComparesNumberByNumber)
 {
-    const auto isOlder = [](const char* a, const char* b) { return IsOlderVersion(CVersionString(a), CVersionString(b)); };
-    for (const auto& [older, newer] : {std::pair{"1.2", "1.10"}, {"1.0", "1.0.1"}, {"1.9.9", "2"}, {"1", "99999999999999999999999"},
-                                       {"", "0"}, {"1..2", "1"}, {".1", "1"}, {"1.2b", "1"}, {" 1", "1"}, {"-1", "1"}})
+    const auto isOlder = [](const char* a, const char* b) {
+        return IsOlderVersion(CVersionString(a), CVersionString(b));
+    };
+    for (const auto& [older, newer] : {std::pair{"1.2", "1.10"},
+                                       {"1.0", "1.0.1"},
+                                       {"1.9.9", "2"},
+                                       {"1", "99999999999999999999999"},
+                                       {"", "0"},
+                                       {"1..2", "1"},
+                                       {".1", "1"},
+                                       {"1.2b", "1"},
+                                       {" 1", "1"},
+                                       {"-1", "1"}})
     {
         EXPECT_TRUE(isOlder(older, newer)) << older << ' ' << newer;
         EXPECT_FALSE(isOlder(newer, older)) << older << ' ' << newer;
@@ -107,7 +117,8 @@ TEST_F(UpdateCheckTest, OffersANewerVersionAndStartsTheUpdateProgram)
     EXPECT_TRUE(Check({"click 1"}));
     EXPECT_EQ(GetFileList(), "http://host/a.pac\r\n");
     EXPECT_EQ(ReadFile(folder / "elsewhere"), "precious");
-    EXPECT_NE(server.GetRequests()[0].find("\r\nUser-Agent: Vostrel_Novamend for Test (1.2) @Checker\r\n"), std::string::npos);
+    EXPECT_NE(server.GetRequests()[0].find("\r\nUser-Agent: Vostrel_Novamend for Test (1.2) @Checker\r\n"),
+              std::string::npos);
     EXPECT_EQ(GetStarted(), "-n" + host::ToDiskPath(host::GetProgramPath()) + "\n");
     EXPECT_THAT(host::TakeAnsweredMessages(), IsEmpty());
 }
@@ -172,9 +183,10 @@ TEST_F(UpdateCheckTest, TheFailureDialogLeadsToHelp)
     AddProgram(folder / "xdg-open");
     setenv("PATH", (folder / ":" + path).c_str(), 1);
     g_systemData.updateUrls[3] = "http://127.0.0.1:1/updates/version";
-    for (const auto& [text, address] : {std::pair{"<A target=\"_blank\" href=\"https://example.org/help?a=1&b=2\">助け</A>はここです",
-                                                  "https://example.org/help?a=1&b=2\n"},
-                                        {"助けを<求める>", "http://127.0.0.1:1\n"}})
+    for (const auto& [text, address] :
+         {std::pair{"<A target=\"_blank\" href=\"https://example.org/help?a=1&b=2\">助け</A>はここです",
+                    "https://example.org/help?a=1&b=2\n"},
+          {"助けを<求める>", "http://127.0.0.1:1\n"}})
     {
         g_systemData.updateFailure = text;
         EXPECT_FALSE(Check({"click 1024", "press Esc"}));
@@ -194,7 +206,8 @@ TEST_F(UpdateCheckTest, SaysWhenTheFileListCannotBeWrittenOrTheProgramIsMissing)
     fs::remove(folder / "__NovamendFileList.tmp");
     fs::create_directories(folder / "__NovamendFileList.tmp/x");
     EXPECT_FALSE(Check({"press Return"}));
-    EXPECT_THAT(host::TakeAnsweredMessages(), ElementsAre("一時ファイル作成時にエラーが発生しました\nTMP環境変数をご確認ください"));
+    EXPECT_THAT(host::TakeAnsweredMessages(),
+                ElementsAre("一時ファイル作成時にエラーが発生しました\nTMP環境変数をご確認ください"));
 }
 
 } // namespace

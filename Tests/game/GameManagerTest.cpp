@@ -1,16 +1,16 @@
 #include "game/GameManager.h"
 
-#include "engine/platform/window/Input.h"
 #include "engine/platform/file/MapData.h"
-#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/file/Pack.h"
+#include "engine/platform/window/Input.h"
+#include "engine/platform/window/MessageLoop.h"
 #include "game/MainWindow.h"
 #include "game/PendingActions.h"
-#include "game/save/ReadFlags.h"
 #include "game/ScriptWait.h"
 #include "game/TestCommands.h"
-#include "host/window/Events.h"
+#include "game/save/ReadFlags.h"
 #include "host/Text.h"
+#include "host/window/Events.h"
 #include "sampledata/script/ScriptCompiler.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -133,7 +133,8 @@ TEST_F(GameManagerTest, PlayersCutWaitsShortWhereTheyMay)
 
 TEST_F(GameManagerTest, AGameThatRestartsBeginsItsFirstScriptAnew)
 {
-    AddScripts({{"Start.txt", "marker 0\n    AddMessage(\"start\")"}, {"Main.txt", "marker 1\n    AddMessage(\"end\")"}});
+    AddScripts(
+        {{"Start.txt", "marker 0\n    AddMessage(\"start\")"}, {"Main.txt", "marker 1\n    AddMessage(\"end\")"}});
     g_systemData.restart = 1;
     ASSERT_TRUE(manager.LoadScript("Main", 1));
     RunFrames(3);
@@ -143,10 +144,11 @@ TEST_F(GameManagerTest, AGameThatRestartsBeginsItsFirstScriptAnew)
 // The part that answers a selection runs in between, also where a function waits for it.
 TEST_F(GameManagerTest, AnswersASelectionWithoutLosingItsPlace)
 {
-    AddScripts({{"Main.txt", "var seen = 0\n"
-                             "marker 1\n    Ask(8)\n    AddMessage(\"seen {seen}\")\n    Wait(3, 2)\n    AddMessage(\"end\")\n"
-                             "marker 2 Answer(event, object)\n    seen += object\n"
-                             "function Ask(x)\n    Wait(3, 2)\n    AddMessage(\"asked {x}\")\n"}});
+    AddScripts(
+        {{"Main.txt", "var seen = 0\n"
+                      "marker 1\n    Ask(8)\n    AddMessage(\"seen {seen}\")\n    Wait(3, 2)\n    AddMessage(\"end\")\n"
+                      "marker 2 Answer(event, object)\n    seen += object\n"
+                      "function Ask(x)\n    Wait(3, 2)\n    AddMessage(\"asked {x}\")\n"}});
     g_stateMap.m_mapInt[key::ChoiceBank] = 2;
     ASSERT_TRUE(manager.LoadScript("Main", 1));
     for (int wait = 0; wait < 2; ++wait)
@@ -242,7 +244,8 @@ TEST_F(GameManagerTest, AClosedSceneIsOnlySkippedAsAWhole)
 TEST_F(GameManagerTest, KeepsWhatWasReadOfEveryScript)
 {
     const auto addScripts = [this](const std::string& end) {
-        AddScripts({{"A.txt", "marker 1\n    AddMessage(\"1\")\n    AddMessage(\"2\")" + end}, {"B.txt", "marker 1\n    AddMessage(\"3\")"}});
+        AddScripts({{"A.txt", "marker 1\n    AddMessage(\"1\")\n    AddMessage(\"2\")" + end},
+                    {"B.txt", "marker 1\n    AddMessage(\"3\")"}});
     };
     const auto hasRead = [](const char* script) {
         GetGameManager().LoadScript(script, 1);

@@ -89,8 +89,8 @@ TEST_F(MainWindowTest, TellsWhereThePointerIsOnTheGamesScreen)
 
 TEST_F(MainWindowTest, TakesTheNextSmallerSizeThatFitsTheDesktop)
 {
-    for (const auto& [wanted, found] : {std::pair{8, 3}, {0, 3}, {2, 2}, {Pack(2000, 1125), 3}, {Pack(800, 450), Pack(800, 450)},
-                                        {Pack(100, 50), 1}})
+    for (const auto& [wanted, found] :
+         {std::pair{8, 3}, {0, 3}, {2, 2}, {Pack(2000, 1125), 3}, {Pack(800, 450), Pack(800, 450)}, {Pack(100, 50), 1}})
     {
         g_settings.windowSize = wanted;
         window.FitToWorkArea();
@@ -101,7 +101,8 @@ TEST_F(MainWindowTest, TakesTheNextSmallerSizeThatFitsTheDesktop)
 TEST_F(MainWindowTest, StaysOnTheDesktop)
 {
     g_settings.windowSize = 2; // 960 x 540
-    for (const auto& [wanted, found] : {std::pair{Point{-50, 20}, Point{0, 20}}, {{900, 700}, {64, 228}}, {{-1, -1}, {32, 114}}})
+    for (const auto& [wanted, found] :
+         {std::pair{Point{-50, 20}, Point{0, 20}}, {{900, 700}, {64, 228}}, {{-1, -1}, {32, 114}}})
     {
         g_settings.windowX = wanted.x;
         g_settings.windowY = wanted.y;

@@ -1,8 +1,8 @@
 #include "game/ScriptWait.h"
 
 #include "TempFolder.h"
-#include "game/TestCommands.h"
 #include "engine/platform/file/Pack.h"
+#include "game/TestCommands.h"
 #include "sampledata/script/ScriptCompiler.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"

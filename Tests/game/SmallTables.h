@@ -7,9 +7,28 @@ namespace small
 {
 
 // Rows, and what stands in them.
-enum Weapon { Sword, Blade, Hammer, Heirloom };
-enum Command { Punch, AirPunch, Slash, Smash, Finish };
-enum Costume { Shirt, Coat, Hat, LockedHat };
+enum Weapon
+{
+    Sword,
+    Blade,
+    Hammer,
+    Heirloom
+};
+enum Command
+{
+    Punch,
+    AirPunch,
+    Slash,
+    Smash,
+    Finish
+};
+enum Costume
+{
+    Shirt,
+    Coat,
+    Hat,
+    LockedHat
+};
 
 inline void LoadTables()
 {

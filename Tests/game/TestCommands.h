@@ -16,7 +16,8 @@ inline std::vector<std::string> g_said;
 inline void AddTestCommands()
 {
     static const bool isBound = [] {
-        AddCommands({{5, +[](int frames, int mode) {
+        AddCommands({{5,
+                      +[](int frames, int mode) {
                           g_wait.frames = frames;
                           BeginWait(WaitWord::Time, mode);
                       }},

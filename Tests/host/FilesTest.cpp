@@ -1,6 +1,6 @@
+#include "host/Files.h"
 #include "TempFolder.h"
 #include "base/Sjis.h"
-#include "host/Files.h"
 #include "host/Paths.h"
 #include "host/Text.h"
 

@@ -4,10 +4,10 @@
 
 #include "TempFolder.h"
 #include "engine/platform/file/File.h"
-#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/file/Paths.h"
-#include "host/dialog/Dialogs.h"
+#include "engine/platform/window/MessageLoop.h"
 #include "host/Paths.h"
+#include "host/dialog/Dialogs.h"
 #include "sampledata/Definition.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"

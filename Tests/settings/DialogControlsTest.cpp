@@ -2,8 +2,8 @@
 #include "settings/DialogComboBox.h"
 
 #include "TempFolder.h"
-#include "engine/platform/window/Dialog.h"
 #include "engine/platform/file/IniFile.h"
+#include "engine/platform/window/Dialog.h"
 
 #include <gtest/gtest.h>
 

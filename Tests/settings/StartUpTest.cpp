@@ -20,13 +20,18 @@ protected:
     std::string Run() const
     {
         int result = 0;
-        const std::string output = GetProgramOutput("cd / && env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM XDG_RUNTIME_DIR='" +
-                                                        folder / "." + "' timeout 60 '" + folder / "Brightgate" + "'", result);
+        const std::string output =
+            GetProgramOutput("cd / && env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM XDG_RUNTIME_DIR='" +
+                                 folder / "." + "' timeout 60 '" + folder / "Brightgate" + "'",
+                             result);
         EXPECT_EQ(result, 0);
         return host::FromUtf8(output);
     }
 
-    SettingsStartUpTest() { std::filesystem::copy_file(host::ToDiskPath(GetProgramFolder()) + "/Brightgate", folder / "Brightgate"); }
+    SettingsStartUpTest()
+    {
+        std::filesystem::copy_file(host::ToDiskPath(GetProgramFolder()) + "/Brightgate", folder / "Brightgate");
+    }
 
     void WriteDefinition() const
     {

@@ -22,16 +22,17 @@ TEST(SystemReport, HasItsSectionsInOrder)
         .soundDevices = {"Speakers", "Headphones"},
         .gpu = host::Gpu::Info{"Card", 16384, false, "OpenGL 4.6", 512},
     };
-    EXPECT_EQ(BuildSystemReport(report), "[Title]\n灯りの消えた夜\n\n"
-                                         "[Version]\n1.00\n\n"
-                                         "[OS Version]\nLinux\n\n"
-                                         "[DirectX Version]\nOpenGL 4.6\n\n"
-                                         "[CPUInfo]\nname:Some CPU\nvendor:GenuineIntel\nfreq:2400Mhz\nfamily:6\nstepping:4\nmodel:10\n\n"
-                                         "[MemorySize]\n17,179,869,184 Bytes\n\n"
-                                         "[VGA Devices]\n-0-\nchip： First\nDDI： i915\n-1-\nchip： Second\nVRAM： 8192 MB\nDDI： amdgpu\n\n"
-                                         "[Sound Devices]\nSpeakers\nHeadphones\n\n"
-                                         "[Direct3D Caps]\nDevice:Card\nMaxTextureWidth:16384\nMaxTextureHeight:16384\n"
-                                         "AvairableTextureMemory:512MB\n");
+    EXPECT_EQ(BuildSystemReport(report),
+              "[Title]\n灯りの消えた夜\n\n"
+              "[Version]\n1.00\n\n"
+              "[OS Version]\nLinux\n\n"
+              "[DirectX Version]\nOpenGL 4.6\n\n"
+              "[CPUInfo]\nname:Some CPU\nvendor:GenuineIntel\nfreq:2400Mhz\nfamily:6\nstepping:4\nmodel:10\n\n"
+              "[MemorySize]\n17,179,869,184 Bytes\n\n"
+              "[VGA Devices]\n-0-\nchip： First\nDDI： i915\n-1-\nchip： Second\nVRAM： 8192 MB\nDDI： amdgpu\n\n"
+              "[Sound Devices]\nSpeakers\nHeadphones\n\n"
+              "[Direct3D Caps]\nDevice:Card\nMaxTextureWidth:16384\nMaxTextureHeight:16384\n"
+              "AvairableTextureMemory:512MB\n");
 }
 
 TEST(SystemReport, LeavesOutWhatTheMachineDoesNotHave)

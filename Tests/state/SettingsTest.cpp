@@ -27,22 +27,22 @@ TEST(Settings, WhateverAFileHoldsComesBackIntoItsRange)
         std::int32_t expected;
     };
     const Case cases[] = {
-        {0, 7, 1},                     // protected slot
-        {126, 9, 0},                   // window size: no such number,
+        {0, 7, 1},                                 // protected slot
+        {126, 9, 0},                               // window size: no such number,
         {126, 720 << 16 | 1280, 720 << 16 | 1280}, // a size of its own,
-        {126, Lowest, 0},              // or nonsense
-        {280, 10000, 500},             // backlog
-        {281, 4, 3},                   // history
-        {282, 100, 128},               // image cache
-        {424, 3, 2},                   // mascots: the table has three
-        {488, -1, 0},                  // window mode
-        {517, 99, 32},                 // menu speed
-        {507, 0, 1},                   // scrolling must move
-        {546, Highest, 8},             // skip speed
-        {576, Lowest, 0},              // voice speed
-        {597, 2, 1},                   // switch
-        {700, 123456, 123456},         // a word without a use
-        {127, -4000, -4000},           // the window may lie on another screen
+        {126, Lowest, 0},                          // or nonsense
+        {280, 10000, 500},                         // backlog
+        {281, 4, 3},                               // history
+        {282, 100, 128},                           // image cache
+        {424, 3, 2},                               // mascots: the table has three
+        {488, -1, 0},                              // window mode
+        {517, 99, 32},                             // menu speed
+        {507, 0, 1},                               // scrolling must move
+        {546, Highest, 8},                         // skip speed
+        {576, Lowest, 0},                          // voice speed
+        {597, 2, 1},                               // switch
+        {700, 123456, 123456},                     // a word without a use
+        {127, -4000, -4000},                       // the window may lie on another screen
     };
     for (const auto& [word, stored, expected] : cases)
     {

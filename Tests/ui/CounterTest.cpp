@@ -27,8 +27,8 @@ std::vector<int> Values(CCounter counter, int count)
 
 TEST(Counter, EndsAfterItsFramesInEveryMode)
 {
-    const std::vector<int> modes = {CounterMode::Linear, CounterMode::Accelerate, CounterMode::Decelerate, 3, 7,
-                                    CounterMode::BounceOnto, 99, -5};
+    const std::vector<int> modes = {
+        CounterMode::Linear, CounterMode::Accelerate, CounterMode::Decelerate, 3, 7, CounterMode::BounceOnto, 99, -5};
     for (const int mode : modes)
     {
         for (const int frames : {1, 2, 16, 30})

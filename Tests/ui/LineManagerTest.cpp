@@ -26,8 +26,7 @@ TEST_F(LineManager, RadialLinesComeAtTheirRateAndOutliveTheManager)
 {
     CRadial* const manager = RegisterObject(std::make_unique<CRadial>(false));
     Flush();
-    manager->Start(0, 0,
-                   {.rate = 40, .distance = 10, .length = 5, .thickness = 2, .brightness = 256, .fadeTime = 9});
+    manager->Start(0, 0, {.rate = 40, .distance = 10, .length = 5, .thickness = 2, .brightness = 256, .fadeTime = 9});
     manager->Update();
     EXPECT_EQ(manager->m_lines.size(), 2u);
     manager->Update();

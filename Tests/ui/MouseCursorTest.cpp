@@ -1,7 +1,7 @@
 #include "ui/MouseCursor.h"
 
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/MemorySurface.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "host/window/Window.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"

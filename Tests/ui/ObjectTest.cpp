@@ -167,9 +167,7 @@ TEST_F(Object, ThoseThatWaitForEachOtherBothRun)
     CProbe* a = nullptr;
     CProbe* b = nullptr;
     int runs = 0;
-    const auto waitFor = [&](CProbe*& other) {
-        return [&](CProbe& self) { runs += !self.RunsAfter(*other); };
-    };
+    const auto waitFor = [&](CProbe*& other) { return [&](CProbe& self) { runs += !self.RunsAfter(*other); }; };
     a = Add("a", waitFor(b));
     b = Add("b", waitFor(a));
     RunFrame();

@@ -22,7 +22,8 @@ const std::vector<Operation> Operations = {
     {EffectWait::Filter,
      [](auto& effects, int ease) { effects.SetScreenFilter(ease, FilterType::Tint, 10, 20, 30); },
      {{"フィルタタイプ", 9}, {"フィルタパラメータ1", 10}, {"フィルタパラメータ2", 20}, {"フィルタパラメータ3", 30}},
-     &tracks.filter[0], 1},
+     &tracks.filter[0],
+     1},
     {EffectWait::RasterX,
      [](auto& effects, int ease) { effects.SetScreenRasterX(ease, 1, 2, 3); },
      {{"水平ラスター振幅", 1}, {"水平ラスター波長", 2}, {"水平ラスター周期", 3}},
@@ -50,7 +51,8 @@ const std::vector<Operation> Operations = {
     {EffectWait::Pinboke,
      [](auto& effects, int ease) { effects.SetScreenPinboke(ease, 3, 200, 8, 2); },
      {{"ピンボケタイプ", 3}, {"ピンボケ値", 200}, {"ピンボケ距離", 8}, {"ピンボケ数", 2}},
-     &tracks.pinbokeValue, 1},
+     &tracks.pinbokeValue,
+     1},
     {EffectWait::ViewZoom,
      [](auto& effects, int ease) { effects.SetScreenViewZoom(ease, 512); },
      {{"視点拡大率", 512}},
@@ -210,8 +212,7 @@ TEST(Units, EaseWords)
         int word;
         int frames;
         int mode;
-    } cases[] = {{1, 1, 0},       {5, 3, 0},        {0x10005, 3, 1}, {0x20010, 9, 2},
-                 {0x10001, 1, 1}, {0x30064, 60, 0}, {0, 0, 0}};
+    } cases[] = {{1, 1, 0}, {5, 3, 0}, {0x10005, 3, 1}, {0x20010, 9, 2}, {0x10001, 1, 1}, {0x30064, 60, 0}, {0, 0, 0}};
     for (const auto& [word, frames, mode] : cases)
     {
         EXPECT_EQ(HundredthsToFrames(word), frames) << word;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "state/BattleScene.h"

@@ -1,7 +1,7 @@
 #include "sampledata/Definition.h"
 
-#include "sampledata/formats/Table.h"
 #include "sampledata/Text.h"
+#include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 

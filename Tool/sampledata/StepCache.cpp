@@ -36,7 +36,8 @@ std::string ReadText(std::istream& file)
 
 } // namespace
 
-StepCache::StepCache(std::filesystem::path file, std::string program) : m_file(std::move(file)), m_program(std::move(program))
+StepCache::StepCache(std::filesystem::path file, std::string program)
+    : m_file(std::move(file)), m_program(std::move(program))
 {
 }
 

@@ -1,16 +1,16 @@
 // Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
 //
 // Includes and steps are plain lists: add a line to each.
-#include "sampledata/art/Characters.h"
 #include "sampledata/Definition.h"
+#include "sampledata/Steps.h"
+#include "sampledata/art/Characters.h"
 #include "sampledata/art/Font.h"
 #include "sampledata/art/Movies.h"
-#include "sampledata/sound/Sounds.h"
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
 #include "sampledata/script/ScriptStep.h"
+#include "sampledata/sound/Sounds.h"
 #include "sampledata/sprite/Sprite.h"
-#include "sampledata/Steps.h"
 
 int main(int argc, char** argv)
 {

@@ -61,8 +61,7 @@ public:
             characters.push_back(sjis::CharCode(kTitle, at));
         sampledata::Content content;
         content.Add(sampledata::archive::kPicture, "Lantern.png", DrawLantern());
-        content.Add(sampledata::archive::kFont, "Title.fnt",
-                    sampledata::MakeFont("VL ゴシック", 56, 700, characters));
+        content.Add(sampledata::archive::kFont, "Title.fnt", sampledata::MakeFont("VL ゴシック", 56, 700, characters));
         content.Write(folder);
         for (const char* archive : {"Picture.pac", "Font.pac"})
             g_contentPack->Open(host::FromUtf8((folder / archive).string()));
@@ -110,17 +109,18 @@ private:
         };
         switch (number)
         {
-        case Banner: return make(ColorField{720, 110, 0x101830}, 280, 70);
-        case Title: return make(FontText("Title.fnt", kTitle, 0xFFF4D8), 416, 96);
-        case Spark: return make(SpriteAnime("SystemEffect.spm", 1), 700, 440);
-        default: return make(PictureFile{"Lantern.png"}, 0, 0);
+        case Banner:
+            return make(ColorField{720, 110, 0x101830}, 280, 70);
+        case Title:
+            return make(FontText("Title.fnt", kTitle, 0xFFF4D8), 416, 96);
+        case Spark:
+            return make(SpriteAnime("SystemEffect.spm", 1), 700, 440);
+        default:
+            return make(PictureFile{"Lantern.png"}, 0, 0);
         }
     }
 
-    void Add(int number)
-    {
-        m_actors[number].object.Set(RegisterObject(Make(number)));
-    }
+    void Add(int number) { m_actors[number].object.Set(RegisterObject(Make(number))); }
 
     CActionObject& Get(int number) { return static_cast<CActionObject&>(*m_actors[number].object); }
 

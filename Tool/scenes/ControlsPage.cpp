@@ -65,7 +65,9 @@ public:
         for (int i = 0; i < 4; ++i)
             DrawRow(canvas, 608 + i * kRowHeight, buttons[i], [=](const Frame& frame) {
                 const std::uint8_t state = frame.mouse[i];
-                return state & MouseButton::Pressed ? (state & MouseButton::DoubleClick ? 0xFFE8604C : kFired) : state != 0 ? kHeld : kPlate;
+                return state & MouseButton::Pressed ? (state & MouseButton::DoubleClick ? 0xFFE8604C : kFired)
+                       : state != 0                 ? kHeld
+                                                    : kPlate;
             });
     }
 
@@ -91,7 +93,8 @@ private:
         {
             const int x = 80 + i * width;
             const std::size_t frame = i + m_frames.size() - kHistory;
-            canvas.Fill({x, y, x + width - 1, y + kRowHeight - 2}, frame < m_frames.size() ? colorOf(m_frames[frame]) : kPlate);
+            canvas.Fill({x, y, x + width - 1, y + kRowHeight - 2},
+                        frame < m_frames.size() ? colorOf(m_frames[frame]) : kPlate);
         }
     }
 

@@ -28,7 +28,8 @@ void ShowImport()
 
 void ShowUpdateNotes()
 {
-    ShowUpdate("バージョン 1.1\n\n・灯台の灯りが明るくなりました\n・セーブ画面でコメントを編集できるようになりました\n");
+    ShowUpdate(
+        "バージョン 1.1\n\n・灯台の灯りが明るくなりました\n・セーブ画面でコメントを編集できるようになりました\n");
 }
 
 constexpr struct
@@ -36,8 +37,11 @@ constexpr struct
     const char* title;
     void (*show)();
 } kDialogs[] = {
-    {"メッセージ", ShowMessage},          {"フォント選択", ShowFonts},       {"設定ファイル選択", ShowImport},
-    {"自動アップデート", ShowUpdateNotes}, {"アップデートの失敗", ShowUpdateFailure},
+    {"メッセージ", ShowMessage},
+    {"フォント選択", ShowFonts},
+    {"設定ファイル選択", ShowImport},
+    {"自動アップデート", ShowUpdateNotes},
+    {"アップデートの失敗", ShowUpdateFailure},
 };
 
 class DialogsPage : public scenes::Page
@@ -47,7 +51,8 @@ public:
     {
         g_systemData.fontSizes[3] = {26, 26, 0, 14};
         g_systemData.updateUrls[0] = "https://example.org/version";
-        g_systemData.updateFailure = "アップデートを確認できませんでした。\n<a href=\"https://example.org/\">サポートページ</a>をご覧ください。";
+        g_systemData.updateFailure =
+            "アップデートを確認できませんでした。\n<a href=\"https://example.org/\">サポートページ</a>をご覧ください。";
         std::ranges::copy(std::string_view("IPAゴシック"), g_settings.fontFace);
     }
 

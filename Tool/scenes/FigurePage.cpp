@@ -1,5 +1,5 @@
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "sampledata/formats/PictureFile.h"
 #include "sampledata/sprite/Sprite.h"
 #include "scenes/Page.h"
@@ -58,18 +58,20 @@ struct Walker
         std::string text = kSource;
         for (std::size_t at; (at = text.find("NAME")) != std::string::npos;)
             text.replace(at, 4, name);
-        const sampledata::SpriteSheet sheet = sampledata::ReadSprite([&](const std::string&) { return text; }, name + ".txt");
+        const sampledata::SpriteSheet sheet =
+            sampledata::ReadSprite([&](const std::string&) { return text; }, name + ".txt");
 
         const std::filesystem::path folder = std::filesystem::temp_directory_path() / "emberquill-scenes";
         std::filesystem::create_directories(folder);
         const std::vector<std::uint8_t> file = sheet.file.Write();
-        std::ofstream(folder / (name + ".spm"), std::ios::binary).write(reinterpret_cast<const char*>(file.data()), std::ssize(file));
+        std::ofstream(folder / (name + ".spm"), std::ios::binary)
+            .write(reinterpret_cast<const char*>(file.data()), std::ssize(file));
         for (int i = 0; i < std::ssize(sheet.pictures); ++i)
         {
             const sampledata::SpritePicture& picture = sheet.pictures[i];
             const std::vector<std::uint32_t> pixels = sheet.Paint(i);
-            std::ofstream(folder / picture.name, std::ios::binary)
-                << sampledata::ToPng({pixels.data(), picture.width, picture.height, picture.width}, sampledata::PngKind::ColorAlpha);
+            std::ofstream(folder / picture.name, std::ios::binary) << sampledata::ToPng(
+                {pixels.data(), picture.width, picture.height, picture.width}, sampledata::PngKind::ColorAlpha);
         }
         anime.Load(surfaces, nullptr, (folder / (name + ".spm")).string(), SurfaceType::Texture);
     }
@@ -141,7 +143,8 @@ public:
     }
 
 private:
-    static constexpr const char* kTitles[] = {"ふつう", "消える", "加算", "影", "拡大", "回転", "奥へ回転", "切り取り", "枠に合わせる", "波", "縦の波", "置き換え"};
+    static constexpr const char* kTitles[] = {"ふつう",   "消える",   "加算",         "影", "拡大",   "回転",
+                                              "奥へ回転", "切り取り", "枠に合わせる", "波", "縦の波", "置き換え"};
 
     // One column of the lower half for each of the titles.
     void DrawVariants()
@@ -157,7 +160,8 @@ private:
         anime.Draw(*m_picture, pattern, next(), y);
         anime.Draw(*m_picture, pattern, next(), y, 0, 128 + swing);
         anime.Draw(*m_picture, pattern, next(), y, DrawMode::Add, 255);
-        anime.DrawRotatedScaledClipped(*m_picture, pattern, next(), y, 256, 256, 256, 110, 0x1800, DrawMode::Shadow, 140);
+        anime.DrawRotatedScaledClipped(*m_picture, pattern, next(), y, 256, 256, 256, 110, 0x1800, DrawMode::Shadow,
+                                       140);
         anime.DrawScaled(*m_picture, pattern, next(), y, 300 + swing, 300 - swing);
         anime.DrawRotated(*m_picture, pattern, next(), y - 30, 256, 256, {turn});
         anime.DrawRotated(*m_picture, pattern, next(), y, 256, 256, {0, turn, 0});

@@ -44,8 +44,9 @@ void ReadInput(const Input& input)
 {
     InputState state;
     const std::pair<std::uint8_t, std::uint32_t> keys[] = {
-        {host::key::Up, InputBit::Up},         {host::key::Down, InputBit::Down},     {host::key::A, InputBit::Left},
-        {host::key::D, InputBit::Right},       {host::key::Enter, InputBit::Decide},  {host::key::Backspace, InputBit::Cancel},
+        {host::key::Up, InputBit::Up},        {host::key::Down, InputBit::Down},
+        {host::key::A, InputBit::Left},       {host::key::D, InputBit::Right},
+        {host::key::Enter, InputBit::Decide}, {host::key::Backspace, InputBit::Cancel},
         {host::key::Space, InputBit::Fourth},
     };
     for (const auto& [key, bit] : keys)
@@ -55,8 +56,8 @@ void ReadInput(const Input& input)
     }
     state.mouseX = input.Mouse().x;
     state.mouseY = input.Mouse().y;
-    state.mouseLeft = input.IsPressed(host::MouseButton::Left) * MouseButton::Pressed |
-                      input.now.mouse.down[0] * MouseButton::Held;
+    state.mouseLeft =
+        input.IsPressed(host::MouseButton::Left) * MouseButton::Pressed | input.now.mouse.down[0] * MouseButton::Held;
     state.mouseRight = input.IsPressed(host::MouseButton::Right) * MouseButton::Pressed;
     state.wheel = input.WheelNotches();
     const bool hasMoved = state.mouseX != g_inputState.mouseX || state.mouseY != g_inputState.mouseY;
@@ -72,8 +73,11 @@ MenuStage::MenuStage()
     sampledata::Content content;
     sampledata::WriteDefinition(sampledata::Sources("Sample"), content);
     const auto characters = GetCharacters();
-    for (const auto& [name, height] : {std::pair{"System14.fnt", 14}, {"System16.fnt", 16}, {"System18.fnt", 18},
-                                       {"SystemAscii14.fnt", 14}, {"SystemAscii16B.fnt", 16}})
+    for (const auto& [name, height] : {std::pair{"System14.fnt", 14},
+                                       {"System16.fnt", 16},
+                                       {"System18.fnt", 18},
+                                       {"SystemAscii14.fnt", 14},
+                                       {"SystemAscii16B.fnt", 16}})
         content.AddLater(sampledata::archive::kFont, name, [&characters, height = height] {
             return sampledata::MakeFont("VL ゴシック", height, host::GlyphFont::Regular, characters);
         });

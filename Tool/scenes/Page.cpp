@@ -37,14 +37,15 @@ const host::GlyphPicture& GetGlyph(int height, unsigned code)
     static std::map<std::pair<int, unsigned>, host::GlyphPicture> glyphs;
     const auto [glyph, isNew] = glyphs.try_emplace({height, code});
     if (isNew)
-        glyph->second =
-            fonts.try_emplace(height, "IPAGothic", height / 2, height, host::GlyphFont::Regular).first->second.Draw(code);
+        glyph->second = fonts.try_emplace(height, "IPAGothic", height / 2, height, host::GlyphFont::Regular)
+                            .first->second.Draw(code);
     return glyph->second;
 }
 
 } // namespace
 
-Canvas::Canvas(int width, int height) : m_width(width), m_height(height), m_pixels(static_cast<std::size_t>(width) * height)
+Canvas::Canvas(int width, int height)
+    : m_width(width), m_height(height), m_pixels(static_cast<std::size_t>(width) * height)
 {
 }
 
@@ -93,8 +94,8 @@ void Canvas::Copy(int x, int y, const host::PictureView& picture)
 {
     const Rect part = Rect{x, y, x + picture.width, y + picture.height}.Intersected({0, 0, m_width, m_height});
     for (int row = part.top; row < part.bottom; ++row)
-        std::copy_n(picture.pixels + static_cast<std::ptrdiff_t>(row - y) * picture.pitch + (part.left - x), part.Width(),
-                    Row(row) + part.left);
+        std::copy_n(picture.pixels + static_cast<std::ptrdiff_t>(row - y) * picture.pitch + (part.left - x),
+                    part.Width(), Row(row) + part.left);
 }
 
 bool Input::IsPressed(host::MouseButton button) const
@@ -119,7 +120,8 @@ void AddPage(PageInfo page)
 std::filesystem::path GetScratchFolder(std::string_view page)
 {
     const std::size_t checkout = std::hash<std::string>()(std::filesystem::current_path().string());
-    return std::filesystem::temp_directory_path() / ("emberquill-" + std::string(page) + "-" + std::to_string(checkout));
+    return std::filesystem::temp_directory_path() /
+           ("emberquill-" + std::string(page) + "-" + std::to_string(checkout));
 }
 
 } // namespace scenes

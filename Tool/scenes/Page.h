@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Geometry.h"
-#include "host/window/Input.h"
 #include "host/Picture.h"
+#include "host/window/Input.h"
 
 #include <cstdint>
 #include <filesystem>

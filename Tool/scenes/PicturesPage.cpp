@@ -7,8 +7,8 @@
 #include "host/Glyphs.h"
 #include "host/Text.h"
 #include "sampledata/art/Font.h"
-#include "sampledata/formats/PictureFile.h"
 #include "sampledata/art/Pictures.h"
+#include "sampledata/formats/PictureFile.h"
 #include "scenes/Page.h"
 
 #include <algorithm>

@@ -43,7 +43,8 @@ public:
     CSampleMenu()
     {
         m_counterWindow.Set(RegisterChildObject(*this, std::make_unique<CAnimeWindow>(24, 64, 460, 576)));
-        m_list.Set(RegisterChildObject(*this, std::make_unique<CAnimeWindow>(kList.left, kList.top, kList.Width(), kList.Height())));
+        m_list.Set(RegisterChildObject(
+            *this, std::make_unique<CAnimeWindow>(kList.left, kList.top, kList.Width(), kList.Height())));
         BuildCounter();
         BuildList();
     }
@@ -99,7 +100,8 @@ public:
 
     static std::string GetRowName(int row)
     {
-        static const char* const names[] = {"灯り石", "潮鳴り貝", "もみの葉書", "真鍮のかぎ", "星くずパン", "うみねこの羽"};
+        static const char* const names[] = {"灯り石",     "潮鳴り貝",   "もみの葉書",
+                                            "真鍮のかぎ", "星くずパン", "うみねこの羽"};
         char number[8];
         std::snprintf(number, sizeof number, "%04d", row + 1);
         return std::string(number) + "　" + names[row % std::size(names)];
@@ -112,9 +114,10 @@ public:
     // As the menu manager opens it.
     static MenuMaker GetMaker()
     {
-        return {MenuType::Settings,
-                [](int) -> CObject* { return RegisterObject(std::make_unique<CSampleMenu>()); },
-                [] { return MenuMaker::Scroll{0, kList.Height(), kContentHeight}; }};
+        return {MenuType::Settings, [](int) -> CObject* { return RegisterObject(std::make_unique<CSampleMenu>()); },
+                [] {
+                    return MenuMaker::Scroll{0, kList.Height(), kContentHeight};
+                }};
     }
 
 private:
@@ -140,9 +143,10 @@ private:
         health->SetValue(5400, 4);
         health->SetGain(600);
         window.DrawPoints(4, 126, 110, 20, 3, 5)->SetText(true, SystemFont::Ascii14, CAnimeWindow::kTextColor);
-        window.AddText(SystemFont::System16,
-                       "灯台の灯りが消えた夜から、宿の帳場には小さな石が並ぶようになった。\nひとつ手に取ると、遠い波の音がする。",
-                       28, 150, TextAlign::Left, TextAlign::Top, CAnimeWindow::kTextColor, 400, 24);
+        window.AddText(
+            SystemFont::System16,
+            "灯台の灯りが消えた夜から、宿の帳場には小さな石が並ぶようになった。\nひとつ手に取ると、遠い波の音がする。",
+            28, 150, TextAlign::Left, TextAlign::Top, CAnimeWindow::kTextColor, 400, 24);
     }
 
     void BuildList()
@@ -158,8 +162,9 @@ private:
         addPlate("今夜はお休み", 3, SoldOut)->m_bEnabled = false;
         for (int i = 0; i < 4; ++i)
         {
-            CAnimeButton* tile = window.CreateAnimeButton(ButtonKind::SettingChoice, g_systemSprites[SystemSprite::Cursor],
-                                                          kStarPattern, 12 + 76 * i, 42, this, Tile + i);
+            CAnimeButton* tile =
+                window.CreateAnimeButton(ButtonKind::SettingChoice, g_systemSprites[SystemSprite::Cursor], kStarPattern,
+                                         12 + 76 * i, 42, this, Tile + i);
             tile->m_nRarity = i;
             tile->SetLabel(std::to_string(3 * i + 2));
         }
@@ -170,7 +175,8 @@ private:
             AddSetting(std::make_unique<CButton>(&window, id));
         AddSetting(std::make_unique<CSlider>(&window, SystemButton::MasterVolume));
         for (int row = 0; row < kRows; ++row)
-            window.AddButton(ButtonKind::SettingChoice, GetRowName(row), 12, kRowsY + row * kRowHeight, 720, this, Row + row);
+            window.AddButton(ButtonKind::SettingChoice, GetRowName(row), 12, kRowsY + row * kRowHeight, 720, this,
+                             Row + row);
     }
 
     void AddSetting(std::unique_ptr<CButton> button)

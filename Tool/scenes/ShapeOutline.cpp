@@ -25,7 +25,9 @@ void DrawShape(CSurface& target, const CShape& shape, std::uint32_t color)
         break;
     case ShapeKind::Rect:
     case ShapeKind::Box:
-        target.FrameRect({float(shape.GetLeft()), float(shape.GetTop()), float(shape.GetRight()) + 1, float(shape.GetBottom()) + 1}, color);
+        target.FrameRect(
+            {float(shape.GetLeft()), float(shape.GetTop()), float(shape.GetRight()) + 1, float(shape.GetBottom()) + 1},
+            color);
         break;
     case ShapeKind::Circle:
     case ShapeKind::Sphere:
@@ -36,7 +38,8 @@ void DrawShape(CSurface& target, const CShape& shape, std::uint32_t color)
         {
             const float from = static_cast<float>(i) * 6.2831853f / kSides;
             const float to = static_cast<float>(i + 1) * 6.2831853f / kSides;
-            line(x + radius * std::cos(from), y + radius * std::sin(from), x + radius * std::cos(to), y + radius * std::sin(to));
+            line(x + radius * std::cos(from), y + radius * std::sin(from), x + radius * std::cos(to),
+                 y + radius * std::sin(to));
         }
         break;
     }

@@ -23,7 +23,10 @@ const Kind kKinds[] = {
     {"回転矩形", [] { return std::unique_ptr<CShape>(new CRotatableRect(0, 0, 32, 18, 0x1000)); }},
     {"矩形", [] { return std::unique_ptr<CShape>(new CRect(-15, -10, 15, 10)); }},
     {"球", [] { return std::unique_ptr<CShape>(new CSphere(0, 0, 0, 14)); }},
-    {"回転箱", [] { return std::unique_ptr<CShape>(new CRotatableBox({0, 0, 0}, {32, 18, 20}, 0x1000, 0, 0)); }},
+    {"回転箱",
+     [] {
+         return std::unique_ptr<CShape>(new CRotatableBox({0, 0, 0}, {32, 18, 20}, 0x1000, 0, 0));
+     }},
     {"箱", [] { return std::unique_ptr<CShape>(new CBox(-15, -10, 15, 10, -10, 10)); }},
 };
 
@@ -40,7 +43,8 @@ public:
         if (m_isMouseUsed)
         {
             const Point mouse = input.Mouse();
-            m_offset = {(mouse.x - kLeft + kWidth * 100) % kWidth - kWidth / 2, (mouse.y - kTop + kHeight * 100) % kHeight - kHeight / 2};
+            m_offset = {(mouse.x - kLeft + kWidth * 100) % kWidth - kWidth / 2,
+                        (mouse.y - kTop + kHeight * 100) % kHeight - kHeight / 2};
         }
         else
         {
@@ -79,14 +83,17 @@ private:
         const std::unique_ptr<CShape> moving = kKinds[column].make();
         moving->Rotate(m_angle);
         moving->Move(m_offset.x, m_offset.y, m_depth);
-        const std::uint32_t back = moving->IsInside(*still) ? 0xFF2E6048 : moving->IsHit(*still) ? 0xFF7A5A20 : 0xFF222A36;
+        const std::uint32_t back = moving->IsInside(*still) ? 0xFF2E6048
+                                   : moving->IsHit(*still)  ? 0xFF7A5A20
+                                                            : 0xFF222A36;
 
         m_cell.Clear(back);
         still->Move(kWidth / 2, kHeight / 2, 0);
         moving->Move(kWidth / 2, kHeight / 2, 0);
         scenes::DrawShape(m_cell, *still, 0xFFF4ECD8);
         scenes::DrawShape(m_cell, *moving, 0xFF80B8F0);
-        canvas.Copy(kLeft + column * kWidth, kTop + row * kHeight, {m_cell.GetBits(), kWidth - 2, kHeight - 2, m_cell.GetPitch()});
+        canvas.Copy(kLeft + column * kWidth, kTop + row * kHeight,
+                    {m_cell.GetBits(), kWidth - 2, kHeight - 2, m_cell.GetPitch()});
     }
 
     CMemorySurface m_cell{kWidth, kHeight};

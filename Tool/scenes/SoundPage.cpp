@@ -151,7 +151,8 @@ public:
     {
         std::vector<std::complex<float>> values(kSize);
         for (std::size_t i = 0; i < kSize; ++i)
-            values[i] = m_heard[i] * (0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * static_cast<float>(i) / kSize));
+            values[i] =
+                m_heard[i] * (0.5f - 0.5f * std::cos(2 * std::numbers::pi_v<float> * static_cast<float>(i) / kSize));
         Transform(values);
         Column result;
         for (int pitch = 0; pitch < kPitches; ++pitch)
@@ -231,7 +232,8 @@ public:
         using namespace host;
         if (input.IsPressed(key::Space))
             m_isPaused = !m_isPaused, m_isPaused ? m_music.Pause() : m_music.Resume();
-        if (input.IsPressed(key::Enter) && m_music.CrossFadeTo(&m_content.pack, m_isNight ? "Day.ogg" : "Night.ogg", 2000))
+        if (input.IsPressed(key::Enter) &&
+            m_music.CrossFadeTo(&m_content.pack, m_isNight ? "Day.ogg" : "Night.ogg", 2000))
             m_isNight = !m_isNight;
         for (const Effect& effect : kEffects)
             if (input.IsPressed(effect.key))
@@ -275,9 +277,12 @@ private:
     };
 
     static constexpr Effect kEffects[] = {
-        {host::key::Digit1, "1: 鐘", "Bell.wav", -120, 10},   {host::key::Digit2, "2: きらめき", "Sparkle.wav", 120, 10},
-        {host::key::Digit3, "3: 太鼓", "Drum.wav", 0, 10},    {host::key::Digit4, "4: 声", "Voice.wav", 0, 10},
-        {host::key::Digit5, "5: 声 1.3 倍", "Voice.wav", 0, 13}, {host::key::Digit6, "6: 声 1.8 倍", "Voice.wav", 0, 18},
+        {host::key::Digit1, "1: 鐘", "Bell.wav", -120, 10},
+        {host::key::Digit2, "2: きらめき", "Sparkle.wav", 120, 10},
+        {host::key::Digit3, "3: 太鼓", "Drum.wav", 0, 10},
+        {host::key::Digit4, "4: 声", "Voice.wav", 0, 10},
+        {host::key::Digit5, "5: 声 1.3 倍", "Voice.wav", 0, 13},
+        {host::key::Digit6, "6: 声 1.8 倍", "Voice.wav", 0, 18},
     };
     static constexpr int kColumns = 1200;
 
@@ -331,8 +336,8 @@ private:
         const int length = std::max(m_music.GetLength(), 1);
         const auto place = [&](int frame) { return x + static_cast<int>(std::int64_t{frame} * kColumns / length); };
         char text[100];
-        std::snprintf(text, sizeof text, "%s   %5.1f 秒   %d 回くり返した", m_isNight ? "夜" : "昼", m_music.GetPositionMs() / 1000.0,
-                      m_music.GetWraps());
+        std::snprintf(text, sizeof text, "%s   %5.1f 秒   %d 回くり返した", m_isNight ? "夜" : "昼",
+                      m_music.GetPositionMs() / 1000.0, m_music.GetWraps());
         canvas.Text(x, y, text, m_isPaused ? kFaint : kLit, 20);
         canvas.Fill({x, y + 30, x + kColumns, y + 54}, kPlate);
         canvas.Fill({place(m_loopStart), y + 30, x + kColumns, y + 54}, 0x507FB7D9);
@@ -347,7 +352,9 @@ private:
         {
             const int from = y + 30 - static_cast<int>(m_mixed[2 * i] * 60);
             const int to = y + 30 - static_cast<int>(m_mixed[2 * std::min(i + 1, kFrameSamples - 1)] * 60);
-            canvas.Fill({x + i, std::clamp(std::min(from, to), y, y + 59), x + i + 1, std::clamp(std::max(from, to) + 1, y + 1, y + 60)}, kWave);
+            canvas.Fill({x + i, std::clamp(std::min(from, to), y, y + 59), x + i + 1,
+                         std::clamp(std::max(from, to) + 1, y + 1, y + 60)},
+                        kWave);
             for (int side = 0; side < 2; ++side)
                 peaks[side] = std::max(peaks[side], std::abs(m_mixed[2 * i + side]));
         }
@@ -356,7 +363,9 @@ private:
             const Rect bar{x + 780, y + 4 + side * 30, x + kColumns, y + 26 + side * 30};
             const double decibels = 20 * std::log10(peaks[side]);
             canvas.Fill(bar, kPlate);
-            canvas.Fill({bar.left, bar.top, bar.left + static_cast<int>(std::max(0.0, 1 + decibels / 60) * bar.Width()), bar.bottom}, kWave);
+            canvas.Fill({bar.left, bar.top, bar.left + static_cast<int>(std::max(0.0, 1 + decibels / 60) * bar.Width()),
+                         bar.bottom},
+                        kWave);
             char text[32];
             std::snprintf(text, sizeof text, "%s %5.1f dB", side == 0 ? "左" : "右", decibels);
             canvas.Text(bar.left + 8, bar.top + 3, text, 0xFFFFFFFF);

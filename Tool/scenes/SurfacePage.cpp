@@ -64,7 +64,7 @@ private:
     {
         for (int i = 0; i < 4; ++i)
             m_quill->DrawAll(*m_cell, i % 2 * 100 + 56, i / 2 * 104 + 6,
-                            (i % 2 ? DrawMode::MirrorX : 0) | (i / 2 ? DrawMode::MirrorY : 0));
+                             (i % 2 ? DrawMode::MirrorX : 0) | (i / 2 ? DrawMode::MirrorY : 0));
     }
 
     void DrawClipped()
@@ -85,7 +85,8 @@ private:
     void DrawTurned()
     {
         for (int i = 0; i < 3; ++i)
-            m_quill->DrawRotate(*m_cell, {108, 50, 204, 146}, m_quill->GetRect(), {110, 142}, {m_frame * 120 + i * 21845});
+            m_quill->DrawRotate(*m_cell, {108, 50, 204, 146}, m_quill->GetRect(), {110, 142},
+                                {m_frame * 120 + i * 21845});
     }
 
     void DrawTurnedInSpace()
@@ -94,13 +95,16 @@ private:
         m_tile->DrawRotate(*m_cell, {170, 44, 298, 140}, m_tile->GetRect(), {234, 92}, {m_frame * 60, 0, 8000});
     }
 
-    void DrawRows() { m_tile->BltRasterStretch(*m_cell, {30, 12, 286, 204}, m_tile->GetRect(), {m_frame * 700, 10, 130}); }
+    void DrawRows()
+    {
+        m_tile->BltRasterStretch(*m_cell, {30, 12, 286, 204}, m_tile->GetRect(), {m_frame * 700, 10, 130});
+    }
 
     void DrawColumns()
     {
         m_tile->BltRasterV(*m_cell, 20, 60, m_tile->GetRect(), {m_frame * 700, 12, 150});
         m_quill->DrawRaster(*m_cell, 180, 60, m_quill->GetRect(),
-                           {.pickPhase = m_frame * 500, .pickAmplitude = 14, .pickFrequency = 180});
+                            {.pickPhase = m_frame * 500, .pickAmplitude = 14, .pickFrequency = 180});
     }
 
     void DrawShaken()
@@ -136,7 +140,7 @@ private:
         {
             const float angle = i * 0.2617994f + m_frame * 0.004f;
             m_cell->DrawLine(78, 108, 78 + 66 * std::cos(angle), 108 + 66 * std::sin(angle), 0xFFFFE0A0,
-                            i % 2 ? DrawMode::Alpha : DrawMode::Normal, 120);
+                             i % 2 ? DrawMode::Alpha : DrawMode::Normal, 120);
         }
         static constexpr std::uint32_t modes[] = {DrawMode::Normal,   DrawMode::Half,    DrawMode::Alpha,
                                                   DrawMode::Add,      DrawMode::Dec,     DrawMode::Dither,

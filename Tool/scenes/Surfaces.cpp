@@ -1,8 +1,8 @@
 #include "scenes/Surfaces.h"
 
-#include "engine/graphics/gpu/D3DDraw.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/gpu/D3DDraw.h"
 #include "host/Text.h"
 #include "host/window/Window.h"
 
@@ -49,7 +49,8 @@ std::unique_ptr<CSurfaceManager> scenes::NewSurfaceManager(std::size_t budgetByt
 void scenes::Show(Canvas& canvas, int x, int y, CSurface& surface)
 {
     if (const SurfaceLock lock(surface, LockFor::Reading); lock)
-        canvas.Copy(x, y, {surface.GetBits(), surface.GetPhysicalWidth(), surface.GetPhysicalHeight(), surface.GetPitch()});
+        canvas.Copy(x, y,
+                    {surface.GetBits(), surface.GetPhysicalWidth(), surface.GetPhysicalHeight(), surface.GetPitch()});
 }
 
 int scenes::Compare(const std::string& path, const std::string& other)

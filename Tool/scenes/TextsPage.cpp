@@ -17,11 +17,14 @@ constexpr int kGap = 60; // between texts
 
 // What markup and line breaking make of a text. Each starts again when it is typed.
 constexpr const char* kTexts[] = {
-    "「灯台の灯りが消えたのは、八十年ぶりのことなんです。そのときは、町じゅうの人が坂道に出て、ランプをひとつずつ持ち寄ったそうですよ。」@n"
+    "「灯台の灯りが消えたのは、八十年ぶりのことなんです。そのときは、町じゅうの人が坂道に出て、ランプをひとつずつ持ち寄"
+    "ったそうですよ。」@n"
     "　ヨメリは@r帳面@ちょうめん@を閉じて、ほっと息をついた。",
-    "@s4040大きく@s0003呼ぶと、@s2020小さな声が@s0003帰ってくる。@r潮鳴@しおな@りの@r洞@ほら@は、@r歌@うた@の@r先生@せんせい@だ。@n"
+    "@s4040大きく@s0003呼ぶと、@s2020小さな声が@s0003帰ってくる。@r潮鳴@しおな@りの@r洞@ほら@は、@r歌@うた@の@r先生@"
+    "せんせい@だ。@n"
     "Ember & Quill, 108 steps. ソリハ、ァ、「はい！」――と返事。",
-    "あいうえおかきくけこさしすせそたちつてとなにぬねのはひふへほまみむ。、」』めもやゆよらりるれろわをん鬱鷹龍薔薇蜜柑鰯雲籠",
+    "あいうえおかきくけこさしすせそたちつてとなにぬねのはひふへほまみむ。、」』めもやゆよらりるれろわをん鬱鷹龍薔薇蜜柑"
+    "鰯雲籠",
 };
 
 // Texts over a picture, in the player's font. Up and Down change the edge, Space types them anew, Enter changes

@@ -7,8 +7,8 @@
 namespace
 {
 
-constexpr int kDuration = 80;  // hundredths of a second
-constexpr int kPause = 24;     // frames between two
+constexpr int kDuration = 80; // hundredths of a second
+constexpr int kPause = 24;    // frames between two
 constexpr int kMiddleX = 640;
 constexpr int kMiddleY = 360;
 

@@ -1,6 +1,6 @@
+#include "host/Text.h"
 #include "host/window/Events.h"
 #include "host/window/RecordedInput.h"
-#include "host/Text.h"
 #include "host/window/Window.h"
 #include "scenes/Page.h"
 #include "scenes/Surfaces.h"

@@ -1,11 +1,11 @@
 #include "settings/BrightgateDialog.h"
 
-#include "engine/platform/window/DialogObject.h"
 #include "engine/platform/file/File.h"
+#include "engine/platform/window/DialogObject.h"
 #include "engine/platform/window/MessageLoop.h"
-#include "host/dialog/Dialogs.h"
 #include "host/Files.h"
 #include "host/Paths.h"
+#include "host/dialog/Dialogs.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
@@ -22,13 +22,19 @@ constexpr int kLeave = DialogButton::Cancel;
 constexpr int kSave = 3;
 constexpr int kTabs = 1014;
 
-const host::DialogTemplate kLook{"起動設定ツール", 600, 0, {
-    {Kind::Tabs, kTabs},
-    {Kind::Row, 0, {}, {{Kind::Button, kStart, "起動(&E)"},
-                        {Kind::Space},
-                        {Kind::DefaultButton, kSave, "設定を保存して終了(&S)"},
-                        {Kind::Button, kLeave, "終了(&X)"}}},
-}};
+const host::DialogTemplate kLook{"起動設定ツール",
+                                 600,
+                                 0,
+                                 {
+                                     {Kind::Tabs, kTabs},
+                                     {Kind::Row,
+                                      0,
+                                      {},
+                                      {{Kind::Button, kStart, "起動(&E)"},
+                                       {Kind::Space},
+                                       {Kind::DefaultButton, kSave, "設定を保存して終了(&S)"},
+                                       {Kind::Button, kLeave, "終了(&X)"}}},
+                                 }};
 
 std::string GetGameProgram()
 {

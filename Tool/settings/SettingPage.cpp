@@ -69,14 +69,33 @@ constexpr int kHistorySize = 3;
 const List kLists[] = {
     {1009, "IDC_COMBO_RATE", 0, "フルスクリーン時のリフレッシュレート", &Settings::refreshRate, {{"デフォルト", 0}}},
     {1018, "IDC_COMBO_SIZE", 0, "ウィンドウ時のウィンドウサイズ", &Settings::windowSize, {{"デフォルト", 0}}},
-    {1020, "IDC_COMBO_BACKLOG", 0, "過去ログの最大保持数", &Settings::backlogSize,
-     {{"100", 100}, {"200（デフォルト）", 200}, {"300", 300}, {"400", 400}, {"500", 500}}, 0},
-    {1010, "IDC_COMBO_BACKSTATUS", 1024, "前の選択肢にジャンプ用データ最大保持数", &Settings::historySize,
-     {{"1", 1}, {"2", 2}, {"3（デフォルト）", 3}, {"5", 5}, {"10", 10}}, 0},
-    {1019, "IDC_COMBO_MOVIE", 0, "ムービーの再生方法", &Settings::moviePlayer,
+    {1020,
+     "IDC_COMBO_BACKLOG",
+     0,
+     "過去ログの最大保持数",
+     &Settings::backlogSize,
+     {{"100", 100}, {"200（デフォルト）", 200}, {"300", 300}, {"400", 400}, {"500", 500}},
+     0},
+    {1010,
+     "IDC_COMBO_BACKSTATUS",
+     1024,
+     "前の選択肢にジャンプ用データ最大保持数",
+     &Settings::historySize,
+     {{"1", 1}, {"2", 2}, {"3（デフォルト）", 3}, {"5", 5}, {"10", 10}},
+     0},
+    {1019,
+     "IDC_COMBO_MOVIE",
+     0,
+     "ムービーの再生方法",
+     &Settings::moviePlayer,
      {{"DirectShowを使用する", 0}, {"MCIを使用する", 1}, {"再生しない", 2}}},
-    {1021, "IDC_COMBO_CACHE", 0, "画像のキャッシュサイズ", &Settings::imageCacheMb,
-     {{"キャッシュしない", 0}, {"8 MB", 8}, {"16 MB", 16}, {"32 MB（デフォルト）", 32}, {"64 MB", 64}, {"128 MB", 128}}, 0},
+    {1021,
+     "IDC_COMBO_CACHE",
+     0,
+     "画像のキャッシュサイズ",
+     &Settings::imageCacheMb,
+     {{"キャッシュしない", 0}, {"8 MB", 8}, {"16 MB", 16}, {"32 MB（デフォルト）", 32}, {"64 MB", 64}, {"128 MB", 128}},
+     0},
 };
 
 host::DialogTemplate MakeLook()
@@ -197,7 +216,8 @@ void CSettingPage::Load(const Settings& settings)
 {
     const bool useDirect3D = settings.useDirect3D != 0 && m_drawModes[0].IsEnabled();
     m_drawModes[useDirect3D ? 0 : 1].SetChecked(true);
-    const bool isFullScreen = settings.windowMode == WindowMode::FullScreen || settings.windowMode == WindowMode::CoverScreen;
+    const bool isFullScreen =
+        settings.windowMode == WindowMode::FullScreen || settings.windowMode == WindowMode::CoverScreen;
     m_windowModes[isFullScreen ? settings.windowMode : WindowMode::Window].SetChecked(true);
     for (std::size_t i = 0; i < std::size(kSwitches); ++i)
         m_switches[i].SetChecked(settings.*kSwitches[i].setting != 0);
@@ -215,8 +235,8 @@ void CSettingPage::Load(const Settings& settings)
 void CSettingPage::Save(Settings& settings) const
 {
     settings.useDirect3D = m_drawModes[0].IsChecked();
-    settings.windowMode = static_cast<std::int32_t>(
-        std::ranges::find_if(m_windowModes, &CDialogCheckBox::IsChecked) - std::begin(m_windowModes));
+    settings.windowMode = static_cast<std::int32_t>(std::ranges::find_if(m_windowModes, &CDialogCheckBox::IsChecked) -
+                                                    std::begin(m_windowModes));
     for (std::size_t i = 0; i < std::size(kSwitches); ++i)
         settings.*kSwitches[i].setting = m_switches[i].IsChecked();
 

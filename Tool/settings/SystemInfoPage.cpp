@@ -14,12 +14,22 @@ constexpr int kReport = 1015;
 constexpr int kGather = 1016;
 constexpr int kCopy = 1018;
 
-const host::DialogTemplate kLook{"システム情報", 0, 0, {
-    {Kind::Label, 0, "ゲーム本体に関する不具合がある場合、システム情報の取得ボタンを押し、内容のコピーを添えてサポートへお出しください。"},
-    {Kind::Label, 0, "システムの情報"},
-    {Kind::TextBox, kReport},
-    {Kind::Row, 0, {}, {{Kind::Button, kGather, "システム情報を取得"}, {Kind::Space}, {Kind::Button, kCopy, "クリップボードにコピー"}}},
-}};
+const host::DialogTemplate kLook{"システム情報",
+                                 0,
+                                 0,
+                                 {
+                                     {Kind::Label, 0,
+                                      "ゲーム本体に関する不具合がある場合、システム情報の取得ボタンを押し、内容のコピー"
+                                      "を添えてサポートへお出しください。"},
+                                     {Kind::Label, 0, "システムの情報"},
+                                     {Kind::TextBox, kReport},
+                                     {Kind::Row,
+                                      0,
+                                      {},
+                                      {{Kind::Button, kGather, "システム情報を取得"},
+                                       {Kind::Space},
+                                       {Kind::Button, kCopy, "クリップボードにコピー"}}},
+                                 }};
 
 } // namespace
 

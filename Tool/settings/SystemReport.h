@@ -1,7 +1,7 @@
 #pragma once
 
-#include "host/gpu/Gpu.h"
 #include "host/Machine.h"
+#include "host/gpu/Gpu.h"
 
 #include <cstdint>
 #include <optional>

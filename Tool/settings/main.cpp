@@ -1,10 +1,10 @@
-#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/window/ProgramIcon.h"
-#include "host/dialog/Dialogs.h"
 #include "host/Paths.h"
 #include "host/Process.h"
+#include "host/dialog/Dialogs.h"
 #include "settings/BrightgateDialog.h"
 #include "state/GameData.h"
 

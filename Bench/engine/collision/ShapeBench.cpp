@@ -26,14 +26,31 @@ std::vector<std::unique_ptr<CShape>> MakeShapes(int count)
         const int angle = static_cast<int>(random() & 0xFFFF);
         switch (i % 8)
         {
-        case 0: shapes.push_back(std::make_unique<C2DDot>(x, y)); break;
-        case 1: shapes.push_back(std::make_unique<C2DLineSegment>(x, y, x + width, y + height)); break;
-        case 2: shapes.push_back(std::make_unique<CCircle>(x, y, width / 2)); break;
-        case 3: shapes.push_back(std::make_unique<CRotatableRect>(x, y, width, height, angle)); break;
-        case 4: shapes.push_back(std::make_unique<CRect>(x, y, x + width, y + height)); break;
-        case 5: shapes.push_back(std::make_unique<CSphere>(x, y, 0, width / 2)); break;
-        case 6: shapes.push_back(std::make_unique<CRotatableBox>(std::array{x, y, 0}, std::array{width, height, 50}, angle, 99, 0)); break;
-        case 7: shapes.push_back(std::make_unique<CBox>(x, y, x + width, y + height, 0, 50)); break;
+        case 0:
+            shapes.push_back(std::make_unique<C2DDot>(x, y));
+            break;
+        case 1:
+            shapes.push_back(std::make_unique<C2DLineSegment>(x, y, x + width, y + height));
+            break;
+        case 2:
+            shapes.push_back(std::make_unique<CCircle>(x, y, width / 2));
+            break;
+        case 3:
+            shapes.push_back(std::make_unique<CRotatableRect>(x, y, width, height, angle));
+            break;
+        case 4:
+            shapes.push_back(std::make_unique<CRect>(x, y, x + width, y + height));
+            break;
+        case 5:
+            shapes.push_back(std::make_unique<CSphere>(x, y, 0, width / 2));
+            break;
+        case 6:
+            shapes.push_back(
+                std::make_unique<CRotatableBox>(std::array{x, y, 0}, std::array{width, height, 50}, angle, 99, 0));
+            break;
+        case 7:
+            shapes.push_back(std::make_unique<CBox>(x, y, x + width, y + height, 0, 50));
+            break;
         }
     }
     return shapes;

@@ -1,5 +1,5 @@
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/MemorySurface.h"
+#include "engine/graphics/sprite/Anime.h"
 
 #include <benchmark/benchmark.h>
 

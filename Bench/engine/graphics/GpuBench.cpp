@@ -1,5 +1,5 @@
-#include "engine/graphics/gpu/D3DDraw.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/gpu/D3DDraw.h"
 #include "host/gpu/GpuRecorder.h"
 #include "host/window/Window.h"
 
@@ -29,7 +29,8 @@ void MeasureFrame(benchmark::State& state)
         draw.BeginScene();
         draw.GetScreen()->Clear(0xFF000000);
         for (int i = 0; i < 1000; ++i)
-            pictures[isSorted ? i / 20 : i % 50]->DrawAll(*draw.GetScreen(), i % 1200, i % 600, DrawMode::Alpha, i % 255 + 1);
+            pictures[isSorted ? i / 20 : i % 50]->DrawAll(*draw.GetScreen(), i % 1200, i % 600, DrawMode::Alpha,
+                                                          i % 255 + 1);
         draw.EndScene();
         calls = card.calls.size();
     }

@@ -5,8 +5,8 @@
 #include "engine/platform/file/JpegReader.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/sound/SoundDevice.h"
-#include "sampledata/formats/MovieFile.h"
 #include "sampledata/art/Pictures.h"
+#include "sampledata/formats/MovieFile.h"
 
 #include <benchmark/benchmark.h>
 #include <snappy.h>
@@ -114,16 +114,30 @@ void PlayMovie(benchmark::State& state, const char* name, std::string (*pack)(co
 BENCHMARK_CAPTURE(DecodeFrame, Zlib, QmvCodec::Zlib, 3)->Name("MovieFrame/Zlib/ours")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Unpack, Zlib, QmvCodec::Zlib, 3)->Name("MovieFrame/Zlib/peer")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(DecodeFrame, Lz, QmvCodec::Lz, 3)->Name("MovieFrame/Lz")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(DecodeFrame, Snappy, QmvCodec::Snappy, 3)->Name("MovieFrame/Snappy/ours")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DecodeFrame, Snappy, QmvCodec::Snappy, 3)
+    ->Name("MovieFrame/Snappy/ours")
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Unpack, Snappy, QmvCodec::Snappy, 3)->Name("MovieFrame/Snappy/peer")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(DecodeFrame, PlaneAndJpeg, QmvCodec::PlaneAndJpeg, 3)->Name("MovieFrame/PlaneAndJpeg")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(DecodeFrame, Jpeg, QmvCodec::JpegPair, 3)->Name("MovieFrame/Jpeg/ours")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DecodeFrame, PlaneAndJpeg, QmvCodec::PlaneAndJpeg, 3)
+    ->Name("MovieFrame/PlaneAndJpeg")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DecodeFrame, Jpeg, QmvCodec::JpegPair, 3)
+    ->Name("MovieFrame/Jpeg/ours")
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Unpack, Jpeg, QmvCodec::JpegPair, 3)->Name("MovieFrame/Jpeg/peer")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(DecodeFrame, JpegPair, QmvCodec::JpegPair, 4)->Name("MovieFrame/JpegWithAlpha")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(PlayMovie, Jpeg, "Bench.qmv", [](const sampledata::Movie& movie) { return ToQmv(movie, QmvCodec::JpegPair); })
-    ->Name("MoviePlay/Jpeg")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(PlayMovie, Zlib, "Bench.qmv", [](const sampledata::Movie& movie) { return ToQmv(movie, QmvCodec::Zlib); })
-    ->Name("MoviePlay/Zlib")->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(PlayMovie, Mpeg, "Bench.mpg", sampledata::ToMpeg)->Name("MoviePlay/Mpeg")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(DecodeFrame, JpegPair, QmvCodec::JpegPair, 4)
+    ->Name("MovieFrame/JpegWithAlpha")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(PlayMovie, Jpeg, "Bench.qmv",
+                  [](const sampledata::Movie& movie) { return ToQmv(movie, QmvCodec::JpegPair); })
+    ->Name("MoviePlay/Jpeg")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(PlayMovie, Zlib, "Bench.qmv",
+                  [](const sampledata::Movie& movie) { return ToQmv(movie, QmvCodec::Zlib); })
+    ->Name("MoviePlay/Zlib")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(PlayMovie, Mpeg, "Bench.mpg", sampledata::ToMpeg)
+    ->Name("MoviePlay/Mpeg")
+    ->Unit(benchmark::kMillisecond);
 
 } // namespace

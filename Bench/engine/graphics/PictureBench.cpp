@@ -132,9 +132,8 @@ void CachedPicture(benchmark::State& state)
     CMemorySurfaceManager manager(64 << 20);
     std::vector<std::shared_ptr<CSurface>> others;
     for (int i = 0; i < 200; ++i)
-        others.push_back(manager.GetSurface(nullptr,
-                                            GetFiles().folder + (i % 2 ? "PictureBench.png" : "./PictureBench.png"),
-                                            SurfaceType::Texture));
+        others.push_back(manager.GetSurface(
+            nullptr, GetFiles().folder + (i % 2 ? "PictureBench.png" : "./PictureBench.png"), SurfaceType::Texture));
     const std::string name = GetFiles().png;
     for (auto _ : state)
         benchmark::DoNotOptimize(manager.GetSurface(nullptr, name, SurfaceType::Texture));

@@ -71,7 +71,7 @@ void ReadEntry(benchmark::State& state, PackMethod method)
 BENCHMARK_CAPTURE(ReadEntry, Stored, PackMethod::Stored);
 BENCHMARK_CAPTURE(ReadEntry, Slide, PackMethod::Slide);
 BENCHMARK_CAPTURE(ReadEntry, Huffman, PackMethod::Huffman);
-BENCHMARK_CAPTURE(ReadEntry, Zlib/ours, PackMethod::Zlib);
+BENCHMARK_CAPTURE(ReadEntry, Zlib / ours, PackMethod::Zlib);
 
 void InflateAlone(benchmark::State& state)
 {

@@ -172,7 +172,8 @@ bool HasMessageBoxEnded()
     if (!g_messageBox)
         return true;
     const InputState& input = g_inputState;
-    const bool isAnswered = input.LeftClick() || input.RightClick() || input.IsTriggered(InputBit::Decide | InputBit::Cancel);
+    const bool isAnswered =
+        input.LeftClick() || input.RightClick() || input.IsTriggered(InputBit::Decide | InputBit::Cancel);
     if (!g_messageBox->IsOpen() || !isAnswered)
         return false;
     g_messageBox->Close();

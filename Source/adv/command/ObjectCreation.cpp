@@ -146,7 +146,8 @@ void CreateCopyOf(int number, int source, int left, int top, int right, int bott
 void CreateScreenCopy(int number, int left, int top, int right, int bottom, int x, int y, Look look)
 {
     look[0] |= ActionAttribute::Opaque;
-    CreateCopy(number, [](int) { return GetScreenCopy(); }, 0, {left, top, right, bottom}, x, y, look);
+    CreateCopy(
+        number, [](int) { return GetScreenCopy(); }, 0, {left, top, right, bottom}, x, y, look);
 }
 
 // It still does what is queued; its number is free at once.

@@ -43,7 +43,8 @@ void UpdateSaveKeys()
 
     SaveHeader header;
     if (!GetGameManager().CanSave())
-        Refuse(g_stateMap.GetInt(key::PanelsHidden) ? "自由行動中は使用できません" : g_stateMap.GetString(key::SaveDisabledMessage));
+        Refuse(g_stateMap.GetInt(key::PanelsHidden) ? "自由行動中は使用できません"
+                                                    : g_stateMap.GetString(key::SaveDisabledMessage));
     else if (isSaving && g_settings.slotProtected[kSlot])
         Refuse("このデータは保護されています");
     else if (isSaving)

@@ -11,10 +11,10 @@ void AddVisualCommands();       // the picture behind everything else
 void AddTransitionCommands();   // from one picture of the screen to the next
 void AddScreenEffectCommands(); // filters, shaking, zoom and the like, of the whole screen
 void AddPlaneCommands();
-void AddObjectCommands();       // pictures that scripts place by number
-void AddObjectCreation();       // how they are made; belongs to the former
-void AddCallObjectCommands();   // scripts that run beside the main one
-void AddChoiceCommands();       // among pictures
+void AddObjectCommands();     // pictures that scripts place by number
+void AddObjectCreation();     // how they are made; belongs to the former
+void AddCallObjectCommands(); // scripts that run beside the main one
+void AddChoiceCommands();     // among pictures
 void AddBgmCommands();
 void AddVoiceCommands();
 void AddMovieCommands(); // in place of the whole picture

@@ -41,7 +41,8 @@ void SetVoiceChar(std::array<int, 8> positions)
     {
         if (!HasStand(plane, position))
             continue;
-        if (const CharacterRow* const row = g_gameTables.characters.Find(GetStandMap(plane, position).GetInt(key::Number)))
+        if (const CharacterRow* const row =
+                g_gameTables.characters.Find(GetStandMap(plane, position).GetInt(key::Number)))
             characters.push_back(static_cast<std::uint8_t>(row->character));
     }
 }

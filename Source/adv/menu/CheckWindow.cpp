@@ -30,8 +30,8 @@ constexpr int kYes = 1;
 struct Check
 {
     const char* question;
-    std::int32_t Settings::* isWanted;
-    std::int32_t Settings::* isWantedInStory; // null: the same
+    std::int32_t Settings::*isWanted;
+    std::int32_t Settings::*isWantedInStory; // null: the same
 };
 
 // By CheckKind.

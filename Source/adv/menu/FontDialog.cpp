@@ -19,15 +19,24 @@ constexpr int kList = 1020;
 constexpr int kMessageFont = 3; // of the definition's sizes
 constexpr std::size_t kLongestName = sizeof(Settings::fontFace) - 3;
 
-const host::DialogTemplate kLook{"フォント選択", 496, 520, {
-    {Kind::PlainList, kList},
-    {Kind::Label, 0, "※フォントによっては正常に表示されない場合があります"},
-    {Kind::Row, 0, {}, {{Kind::Space}, {Kind::DefaultButton, DialogButton::Ok, "決定"}, {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
-}};
+const host::DialogTemplate kLook{"フォント選択",
+                                 496,
+                                 520,
+                                 {
+                                     {Kind::PlainList, kList},
+                                     {Kind::Label, 0, "※フォントによっては正常に表示されない場合があります"},
+                                     {Kind::Row,
+                                      0,
+                                      {},
+                                      {{Kind::Space},
+                                       {Kind::DefaultButton, DialogButton::Ok, "決定"},
+                                       {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
+                                 }};
 
 bool IsOffered(const host::FontFamily& font)
 {
-    return font.japanese && font.fixedPitch && font.scalable && font.name.size() <= kLongestName && !font.name.starts_with('@');
+    return font.japanese && font.fixedPitch && font.scalable && font.name.size() <= kLongestName &&
+           !font.name.starts_with('@');
 }
 
 } // namespace

@@ -56,5 +56,6 @@ void CMenuBg::Draw(CSurface& target, int x, int y)
     const int strength = m_counter.GetValue();
     target.FillAll(GetColor(), DrawMode::Alpha, g_settings.backdropStrength * 8 * strength / 256);
     if (m_surface)
-        m_surface->DrawAll(target, float(x), float(y), DrawMode::Alpha, g_settings.backdropPattern * 8 * strength / 256);
+        m_surface->DrawAll(target, float(x), float(y), DrawMode::Alpha,
+                           g_settings.backdropPattern * 8 * strength / 256);
 }

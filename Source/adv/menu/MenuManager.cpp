@@ -1,19 +1,19 @@
 #include "adv/menu/MenuManager.h"
 
-#include "adv/scene/message/Choice.h"
 #include "adv/menu/MenuBg.h"
 #include "adv/menu/MenuTable.h"
+#include "adv/menu/SystemCommand.h"
+#include "adv/scene/message/Choice.h"
+#include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/message/NameWindow.h"
-#include "adv/menu/SystemCommand.h"
-#include "adv/scene/message/Message.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Paths.h"
 #include "engine/script/Script.h"
+#include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/ConfigFile.h"
-#include "game/GameManager.h"
 #include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
@@ -334,7 +334,8 @@ void CMenuManager::Update()
     switch (g_nControllerState)
     {
     case ControllerState::WindowsHidden:
-        if (isCancelled || input.LeftClick() || input.MiddleClick() || input.IsTriggered(InputBit::Decide) || input.wheel)
+        if (isCancelled || input.LeftClick() || input.MiddleClick() || input.IsTriggered(InputBit::Decide) ||
+            input.wheel)
         {
             UseUpInput();
             OnMenuClosed();

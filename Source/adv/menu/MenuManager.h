@@ -14,7 +14,7 @@ struct MenuCompanion
 {
     const char* name;
     // Either may be null.
-    void (*menuOpened)(int type); // MenuType
+    void (*menuOpened)(int type);        // MenuType
     void (*menusClosed)(bool keepsBase); // with `keepsBase` another menu follows at once
 };
 

@@ -84,7 +84,8 @@ CScriptObject* FindNext(const Buttons& buttons, const CScriptObject& from, Way w
         return nullptr;
 
     Buttons line;
-    std::ranges::copy_if(buttons, std::back_inserter(line), [&](const auto* button) { return distance(button) == nearest; });
+    std::ranges::copy_if(buttons, std::back_inserter(line),
+                         [&](const auto* button) { return distance(button) == nearest; });
     return *std::ranges::min_element(line, {}, [&](const CScriptObject* button) {
         return std::abs(GetPlace(*button, !way.isSideways) - GetPlace(from, !way.isSideways));
     });
@@ -253,9 +254,9 @@ void CSelectButtonManager::TellKeys()
 {
     const InputState& input = g_inputState;
     const std::pair<bool, Event> events[] = {
-        {input.wheel > 0 && !g_focus, Event::WheelUp},         {input.wheel < 0 && !g_focus, Event::WheelDown},
-        {input.IsTriggered(InputBit::Up), Event::Up},          {input.IsTriggered(InputBit::Down), Event::Down},
-        {input.IsTriggered(InputBit::Left), Event::Left},      {input.IsTriggered(InputBit::Right), Event::Right},
+        {input.wheel > 0 && !g_focus, Event::WheelUp},    {input.wheel < 0 && !g_focus, Event::WheelDown},
+        {input.IsTriggered(InputBit::Up), Event::Up},     {input.IsTriggered(InputBit::Down), Event::Down},
+        {input.IsTriggered(InputBit::Left), Event::Left}, {input.IsTriggered(InputBit::Right), Event::Right},
     };
     const auto event = std::ranges::find(events, true, &std::pair<bool, Event>::first);
     if (event != std::end(events))

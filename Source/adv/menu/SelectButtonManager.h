@@ -10,8 +10,8 @@ class CScriptObject;
 // plane, by mouse, keys and pad.
 //
 // It owns none of them and changes none: what happens is told to the script's select handler, which runs to its end at
-// once (CGameManager::JumpToSelectBank), with an event and the number of an object. The main script waits meanwhile, and
-// then finds the number of the chosen object in its result, or one of ChoiceResult.
+// once (CGameManager::JumpToSelectBank), with an event and the number of an object. The main script waits meanwhile,
+// and then finds the number of the chosen object in its result, or one of ChoiceResult.
 //
 // One at a time, in g_choiceButtons. Main thread only.
 class CSelectButtonManager final : public CChoice

@@ -43,11 +43,13 @@ const FocusGroup kGroups[] = {
     {{ButtonKind::MenuTab}, &g_lastFocus.menuTabs, ChipPlace::Above},
     {{ButtonKind::AutoBar, ButtonKind::AutoSlider}, &g_lastFocus.autoBar, ChipPlace::Above},
     {{ButtonKind::SkipBar, ButtonKind::SkipSlider}, &g_lastFocus.skipBar, ChipPlace::Above},
-    {{ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider}, &g_lastFocus.quickBar,
+    {{ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider},
+     &g_lastFocus.quickBar,
      ChipPlace::AboveFromLeft},
     {{ButtonKind::SoundBar}, &g_lastFocus.gallery, ChipPlace::Above},
     {{ButtonKind::GalleryTab}, &g_lastFocus.gallery, ChipPlace::Below},
-    {{ButtonKind::SettingChoice, ButtonKind::SettingSwitch, ButtonKind::SettingSlider}, &g_lastFocus.settings,
+    {{ButtonKind::SettingChoice, ButtonKind::SettingSwitch, ButtonKind::SettingSlider},
+     &g_lastFocus.settings,
      ChipPlace::Below},
     {{ButtonKind::Slideshow, ButtonKind::SlideshowSlider}, &g_lastFocus.slideshow, ChipPlace::Above},
 };
@@ -61,7 +63,8 @@ bool IsHelpHidden(int id)
 
 void ShowHelp(CButton& button, int place)
 {
-    const bool isSetting = button.GetKind() >= ButtonKind::SettingChoice && button.GetKind() <= ButtonKind::SettingSlider;
+    const bool isSetting =
+        button.GetKind() >= ButtonKind::SettingChoice && button.GetKind() <= ButtonKind::SettingSlider;
     if (isSetting && button.GetY() > g_nBaseScreenHeight / 2)
         place = ChipPlace::Above;
     if (button.m_nId != SystemButton::ScrollBar && !(isSetting && IsHelpHidden(button.m_nId)))
@@ -203,7 +206,8 @@ bool CSystemCommand::MoveFocus(Direction direction, const ButtonKinds& kinds, co
 
 void CSystemCommand::OnVerticalInput(Direction direction)
 {
-    constexpr int kIgnoring = ControllerState::WindowsHidden | ControllerState::MenuOpening | ControllerState::MenuClosed;
+    constexpr int kIgnoring =
+        ControllerState::WindowsHidden | ControllerState::MenuOpening | ControllerState::MenuClosed;
     if (g_checkWindow || g_nControllerState & kIgnoring)
         return;
     if (!g_focus)
@@ -222,7 +226,8 @@ void CSystemCommand::OnVerticalInput(Direction direction)
 
 void CSystemCommand::OnHorizontalInput(Direction direction)
 {
-    constexpr int kIgnoring = ControllerState::WindowsHidden | ControllerState::MenuOpening | ControllerState::MenuClosed;
+    constexpr int kIgnoring =
+        ControllerState::WindowsHidden | ControllerState::MenuOpening | ControllerState::MenuClosed;
     if (g_checkWindow || g_nControllerState & kIgnoring || g_bHorizontalLocked)
         return;
     if (!g_focus)
@@ -352,7 +357,8 @@ void CSystemCommand::HandlePress()
 {
     const InputState& input = g_inputState;
     // A question keeps the focus when the mouse leaves its buttons, but a click beside them is no answer.
-    const bool isClicked = input.LeftClick() && (!g_checkWindow || !g_focus || g_focus->HitTestPixel(input.mouseX, input.mouseY));
+    const bool isClicked =
+        input.LeftClick() && (!g_checkWindow || !g_focus || g_focus->HitTestPixel(input.mouseX, input.mouseY));
     const bool isDecided = isClicked || input.IsTriggered(InputBit::Decide);
     const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
     const bool isThird = input.MiddleClick() || input.IsTriggered(InputBit::Third) ||

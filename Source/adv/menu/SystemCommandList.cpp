@@ -305,7 +305,8 @@ bool CSystemCommand::DragThumb()
     if (list && g_scrollBar->GetThumbWay() > 0)
     {
         const int way = g_inputState.mouseY - m_nDragY;
-        list->Move(m_nDragPosition + static_cast<int>(std::int64_t{list->GetLast()} * way / g_scrollBar->GetThumbWay()));
+        list->Move(m_nDragPosition +
+                   static_cast<int>(std::int64_t{list->GetLast()} * way / g_scrollBar->GetThumbWay()));
     }
     return m_bDragsThumb;
 }

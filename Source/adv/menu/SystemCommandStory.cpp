@@ -6,13 +6,13 @@
 
 #include "adv/menu/SystemCommand.h"
 
-#include "adv/scene/message/Choice.h"
 #include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/StoryBars.h"
+#include "adv/scene/message/Choice.h"
 #include "engine/platform/file/MapData.h"
-#include "state/DataTables.h"
 #include "state/Backlog.h"
+#include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -36,9 +36,8 @@ const StoryBar kControl{g_controlBar, {ButtonKind::ControlBar}, g_lastFocus.cont
 const StoryBar kSave{g_saveBar, {ButtonKind::SaveBar, ButtonKind::SaveSlot}, g_lastFocus.saveSlots};
 const StoryBar kAuto{g_autoBar, {ButtonKind::AutoBar, ButtonKind::AutoSlider}, g_lastFocus.autoBar};
 const StoryBar kSkip{g_skipBar, {ButtonKind::SkipBar, ButtonKind::SkipSlider}, g_lastFocus.skipBar};
-const StoryBar kQuick{g_quickBar,
-                      {ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider},
-                      g_lastFocus.quickBar};
+const StoryBar kQuick{
+    g_quickBar, {ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider}, g_lastFocus.quickBar};
 const StoryBar kSlideshow{g_slideshowBar, {ButtonKind::Slideshow, ButtonKind::SlideshowSlider}, g_lastFocus.slideshow};
 
 const StoryBar* const kBars[] = {&kControl, &kSave, &kAuto, &kSkip, &kQuick, &kSlideshow};
@@ -240,8 +239,8 @@ void CSystemCommand::HandleStoryKeys()
     const InputState& input = g_inputState;
     const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
     const bool isQuiet = !g_focus && !g_questWindow && g_stateMap.GetInt(key::MenuShown);
-    constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto | WaitWord::MessageVoice |
-                              WaitWord::VoicePosition;
+    constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
+                              WaitWord::MessageVoice | WaitWord::VoicePosition;
     if (isCancelled && g_stateMap.GetInt(key::PanelsHidden))
     {
         if (g_nWaitWord & kMessages && g_nControllerState & ControllerState::Play)

@@ -1,9 +1,9 @@
 #include "adv/scene/CallObject.h"
 
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
-#include "engine/platform/Trace.h"
 #include "game/SceneSteps.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"

@@ -40,10 +40,12 @@ struct Effect
 
 // By FilterKind.
 constexpr Effect Effects[] = {
-    {DrawMode::Normal, Fixed<256>},     {DrawMode::Dark, Share},           {DrawMode::Light, Share},
-    {DrawMode::Sepia, SepiaColor},      {DrawMode::Gray, Fixed<256>},      {DrawMode::Sepia, Fixed<0xFF0000>},
-    {DrawMode::Sepia, Fixed<0x00FF00>}, {DrawMode::Sepia, Fixed<0x0000FF>}, {DrawMode::Sepia, OwnColor},
-    {DrawMode::Tint, OwnColor},         {DrawMode::AddColor, OwnColor},    {DrawMode::Negative, Fixed<256>},
+    {DrawMode::Normal, Fixed<256>},     {DrawMode::Dark, Share},
+    {DrawMode::Light, Share},           {DrawMode::Sepia, SepiaColor},
+    {DrawMode::Gray, Fixed<256>},       {DrawMode::Sepia, Fixed<0xFF0000>},
+    {DrawMode::Sepia, Fixed<0x00FF00>}, {DrawMode::Sepia, Fixed<0x0000FF>},
+    {DrawMode::Sepia, OwnColor},        {DrawMode::Tint, OwnColor},
+    {DrawMode::AddColor, OwnColor},     {DrawMode::Negative, Fixed<256>},
 };
 
 const Effect& FindEffect(int kind)
@@ -66,8 +68,8 @@ int PictureFilter::GetBlurY() const
 
 std::uint32_t PictureFilter::GetDrawMode() const
 {
-    return FindEffect(kind).mode | (kind & FilterKind::MirrorX ? DrawMode::MirrorX : 0)
-           | (kind & FilterKind::MirrorY ? DrawMode::MirrorY : 0);
+    return FindEffect(kind).mode | (kind & FilterKind::MirrorX ? DrawMode::MirrorX : 0) |
+           (kind & FilterKind::MirrorY ? DrawMode::MirrorY : 0);
 }
 
 int PictureFilter::GetDrawParam() const

@@ -11,9 +11,9 @@ namespace FilterKind
 enum : int
 {
     None = 0,
-    Dark = 1,     // value 1: percent that remain
-    Light = 2,    // value 1: percent towards white
-    Sepia = 3,    // value 1: strength in percent
+    Dark = 1,  // value 1: percent that remain
+    Light = 2, // value 1: percent towards white
+    Sepia = 3, // value 1: strength in percent
     Gray = 4,
     Red = 5,
     Green = 6,

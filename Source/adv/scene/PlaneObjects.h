@@ -12,9 +12,9 @@ class CVisual;
 // What lives on one plane of the scene. The state map keeps a record of each, from which it is made again.
 struct PlaneObjects
 {
-    TObjectPointer<CVisual> visual; // the picture behind everything else
-    std::map<int, TObjectPointer<CStand>> stands; // by position
-    std::map<int, TObjectPointer<CScriptObject>> objects; // by number
+    TObjectPointer<CVisual> visual;                           // the picture behind everything else
+    std::map<int, TObjectPointer<CStand>> stands;             // by position
+    std::map<int, TObjectPointer<CScriptObject>> objects;     // by number
     std::map<int, TObjectPointer<CScriptObjectGroup>> groups; // by number
 };
 

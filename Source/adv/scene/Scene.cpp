@@ -1,10 +1,10 @@
 #include "adv/scene/Scene.h"
 
-#include "adv/scene/action/ActionCommands.h"
-#include "adv/scene/action/ActionRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Snap.h"
 #include "adv/scene/Visual.h"
+#include "adv/scene/action/ActionCommands.h"
+#include "adv/scene/action/ActionRecord.h"
 #include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"

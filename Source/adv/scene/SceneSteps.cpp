@@ -1,10 +1,10 @@
 #include "adv/scene/SceneSteps.h"
 
-#include "adv/scene/sound/Bgm.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/ScriptObject.h"
 #include "adv/scene/ScriptObjectRecord.h"
+#include "adv/scene/sound/Bgm.h"
 #include "engine/platform/file/MapData.h"
 #include "game/SceneSteps.h"
 #include "state/StateKeys.h"

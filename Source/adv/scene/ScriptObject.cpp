@@ -25,12 +25,9 @@ struct Place
 
 // The first that is set counts.
 constexpr Place Places[] = {
-    {ActionAttribute::Ui, 190218},
-    {ActionAttribute::Message, 180218},
-    {ActionAttribute::SceneFront, 170138},
-    {ActionAttribute::BeforeStands, 160138},
-    {ActionAttribute::AmongStands, 134438},
-    {ActionAttribute::BattleBack, 114},
+    {ActionAttribute::Ui, 190218},          {ActionAttribute::Message, 180218},
+    {ActionAttribute::SceneFront, 170138},  {ActionAttribute::BeforeStands, 160138},
+    {ActionAttribute::AmongStands, 134438}, {ActionAttribute::BattleBack, 114},
 };
 constexpr int kBehindStands = 50138;
 

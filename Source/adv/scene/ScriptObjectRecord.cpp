@@ -1,9 +1,9 @@
 #include "adv/scene/ScriptObjectRecord.h"
 
-#include "adv/scene/action/ActionCommands.h"
-#include "adv/scene/action/ActionRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObject.h"
+#include "adv/scene/action/ActionCommands.h"
+#include "adv/scene/action/ActionRecord.h"
 #include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"

@@ -10,7 +10,8 @@ CSnap::CSnap()
     m_nLayer = Layer::Snapshot;
     m_nPriority = 0;
     m_scrollRate = {};
-    m_surface = CreateSurfaceShared(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
+    m_surface =
+        CreateSurfaceShared(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
     if (m_surface)
         Capture();
     else

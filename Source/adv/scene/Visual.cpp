@@ -2,8 +2,8 @@
 
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
-#include "engine/platform/file/Paths.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/Paths.h"
 #include "state/DataTables.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
@@ -106,7 +106,8 @@ void CVisual::Update()
 bool CVisual::CoversScreen(Point origin) const
 {
     const Rect rect = GetDestRect(origin.x, origin.y, false);
-    return m_bOpaque && rect.left <= 0 && rect.top <= 0 && rect.right >= g_nBaseScreenWidth && rect.bottom >= g_nBaseScreenHeight;
+    return m_bOpaque && rect.left <= 0 && rect.top <= 0 && rect.right >= g_nBaseScreenWidth &&
+           rect.bottom >= g_nBaseScreenHeight;
 }
 
 std::shared_ptr<CSurface> CVisual::MakeThumbnail() const
@@ -148,7 +149,8 @@ void CVisual::Draw(CSurface& target, int x, int y)
             picture->DrawStretch(target, dest, picture->GetRect(), mode, param);
     };
     drawAt({}, m_nDrawMode, strength);
-    for (const PinbokeCopy& copy : GetPinbokeCopies(m_nPinbokeType, GetValue(ActionTrack::PinbokeValue),
-                                                    GetValue(ActionTrack::PinbokeDistance), GetValue(ActionTrack::PinbokeCount)))
+    for (const PinbokeCopy& copy :
+         GetPinbokeCopies(m_nPinbokeType, GetValue(ActionTrack::PinbokeValue), GetValue(ActionTrack::PinbokeDistance),
+                          GetValue(ActionTrack::PinbokeCount)))
         drawAt(copy.offset, DrawMode::Alpha, copy.strength);
 }

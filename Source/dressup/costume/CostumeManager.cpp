@@ -18,7 +18,7 @@ const std::string UnitFiles[HeroineCount] = {
 
 // An add-on is there when the content brings its entry: a weapon each, then the accessories.
 const char* const AddOnEntries[] = {
-    "AddOnWeapon0.dat", "AddOnWeapon1.dat", "AddOnWeapon2.dat", "AddOnWeapon3.dat",     "AddOnWeapon4.dat",
+    "AddOnWeapon0.dat", "AddOnWeapon1.dat", "AddOnWeapon2.dat", "AddOnWeapon3.dat", "AddOnWeapon4.dat",
     "AddOnWeapon5.dat", "AddOnWeapon6.dat", "AddOnWeapon7.dat", "AddOnWeapon8.dat", "AddOnAccessory.dat",
 };
 

@@ -21,11 +21,11 @@ public:
 struct CostumeUnit
 {
     CostumeModel* model = nullptr;
-    int heroine = -1;         // whom it shows, -1 nobody of the party
+    int heroine = -1; // whom it shows, -1 nobody of the party
     bool facesRight = false;
-    Point position;           // of the feet, on screen
+    Point position; // of the feet, on screen
     int height = 0;
-    bool isActive = false;    // it stands there at the moment
+    bool isActive = false; // it stands there at the moment
 };
 
 // Which models show whom, and what they wear: a heroine's models follow her weapon and costumes wherever

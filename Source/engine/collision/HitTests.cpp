@@ -18,14 +18,22 @@ bool WithKind(const CShape& shape, const Function& function)
 {
     switch (shape.GetKind())
     {
-    case ShapeKind::Rect: return function(static_cast<const CRect&>(shape));
-    case ShapeKind::RotatableRect: return function(static_cast<const CRotatableRect&>(shape));
-    case ShapeKind::Circle: return function(static_cast<const CCircle&>(shape));
-    case ShapeKind::LineSegment: return function(static_cast<const C2DLineSegment&>(shape));
-    case ShapeKind::Dot: return function(static_cast<const C2DDot&>(shape));
-    case ShapeKind::Box: return function(static_cast<const CBox&>(shape));
-    case ShapeKind::RotatableBox: return function(static_cast<const CRotatableBox&>(shape));
-    case ShapeKind::Sphere: return function(static_cast<const CSphere&>(shape));
+    case ShapeKind::Rect:
+        return function(static_cast<const CRect&>(shape));
+    case ShapeKind::RotatableRect:
+        return function(static_cast<const CRotatableRect&>(shape));
+    case ShapeKind::Circle:
+        return function(static_cast<const CCircle&>(shape));
+    case ShapeKind::LineSegment:
+        return function(static_cast<const C2DLineSegment&>(shape));
+    case ShapeKind::Dot:
+        return function(static_cast<const C2DDot&>(shape));
+    case ShapeKind::Box:
+        return function(static_cast<const CBox&>(shape));
+    case ShapeKind::RotatableBox:
+        return function(static_cast<const CRotatableBox&>(shape));
+    case ShapeKind::Sphere:
+        return function(static_cast<const CSphere&>(shape));
     }
     return false;
 }
@@ -67,17 +75,16 @@ bool Hits(const C2DDot& dot, const CShape& other)
 // 1, 0 or -1 for a point to one side of the line, on it, or to the other side.
 int Side(Point from, Point to, Point point)
 {
-    const std::int64_t cross = (std::int64_t{to.x} - from.x) * (std::int64_t{point.y} - from.y)
-        - (std::int64_t{to.y} - from.y) * (std::int64_t{point.x} - from.x);
+    const std::int64_t cross = (std::int64_t{to.x} - from.x) * (std::int64_t{point.y} - from.y) -
+                               (std::int64_t{to.y} - from.y) * (std::int64_t{point.x} - from.x);
     return (cross > 0) - (cross < 0);
 }
 
 bool SegmentsMeet(Point p1, Point p2, Point q1, Point q2)
 {
-    return Overlap(std::min(p1.x, p2.x), std::max(p1.x, p2.x), std::min(q1.x, q2.x), std::max(q1.x, q2.x))
-        && Overlap(std::min(p1.y, p2.y), std::max(p1.y, p2.y), std::min(q1.y, q2.y), std::max(q1.y, q2.y))
-        && Side(p1, p2, q1) * Side(p1, p2, q2) <= 0
-        && Side(q1, q2, p1) * Side(q1, q2, p2) <= 0;
+    return Overlap(std::min(p1.x, p2.x), std::max(p1.x, p2.x), std::min(q1.x, q2.x), std::max(q1.x, q2.x)) &&
+           Overlap(std::min(p1.y, p2.y), std::max(p1.y, p2.y), std::min(q1.y, q2.y), std::max(q1.y, q2.y)) &&
+           Side(p1, p2, q1) * Side(p1, p2, q2) <= 0 && Side(q1, q2, p1) * Side(q1, q2, p2) <= 0;
 }
 
 bool HoldsBothEnds(const CShape& shape, const C2DLineSegment& segment)
@@ -109,8 +116,8 @@ bool Hits(const C2DLineSegment& segment, const CCircle& circle)
     const Point center = CenterOf(circle);
     const std::int64_t reach = Square(circle.GetWidth() / 2);
     const std::int64_t length = SquaredDistance(from, to);
-    const std::int64_t along = (std::int64_t{to.x} - from.x) * (std::int64_t{center.x} - from.x)
-        + (std::int64_t{to.y} - from.y) * (std::int64_t{center.y} - from.y);
+    const std::int64_t along = (std::int64_t{to.x} - from.x) * (std::int64_t{center.x} - from.x) +
+                               (std::int64_t{to.y} - from.y) * (std::int64_t{center.y} - from.y);
     if (along < 0 || length == 0)
         return SquaredDistance(center, from) <= reach;
     if (along > length)
@@ -124,14 +131,13 @@ bool Hits(const C2DLineSegment& segment, const CRect& rect)
     const int top = rect.GetTop();
     const int right = rect.GetRight();
     const int bottom = rect.GetBottom();
-    return HoldsBothEnds(rect, segment)
-        || MeetsOutline(segment, {{{left, top}, {left, bottom}, {right, bottom}, {right, top}}});
+    return HoldsBothEnds(rect, segment) ||
+           MeetsOutline(segment, {{{left, top}, {left, bottom}, {right, bottom}, {right, top}}});
 }
 
 bool Hits(const C2DLineSegment& segment, const CRotatableRect& rect)
 {
-    const auto corner = [&](int number) -> Point
-    {
+    const auto corner = [&](int number) -> Point {
         const std::array<int, 3> place = rect.Corner(number);
         return {place[0], place[1]};
     };
@@ -147,8 +153,8 @@ bool Hits(const CCircle& a, const CCircle& b)
 
 bool Hits(const CSphere& a, const CSphere& b)
 {
-    return SquaredDistance(CenterOf(a), CenterOf(b)) + Square(std::int64_t{a.GetCenterZ()} - b.GetCenterZ())
-        <= Square(std::int64_t{a.GetRadius()} + b.GetRadius());
+    return SquaredDistance(CenterOf(a), CenterOf(b)) + Square(std::int64_t{a.GetCenterZ()} - b.GetCenterZ()) <=
+           Square(std::int64_t{a.GetRadius()} + b.GetRadius());
 }
 
 bool Hits(const CCircle& circle, const CRect& rect)
@@ -161,8 +167,8 @@ bool Hits(const CCircle& circle, const CRect& rect)
         return true;
     if (IsBetween(top, circle.GetCenterY(), bottom) && Overlap(circle.GetLeft(), circle.GetRight(), left, right))
         return true;
-    return circle.IsHitPoint2D(left, top) || circle.IsHitPoint2D(right, bottom) || circle.IsHitPoint2D(left, bottom)
-        || circle.IsHitPoint2D(right, top);
+    return circle.IsHitPoint2D(left, top) || circle.IsHitPoint2D(right, bottom) || circle.IsHitPoint2D(left, bottom) ||
+           circle.IsHitPoint2D(right, top);
 }
 
 // Edges away from the corners are not looked at.
@@ -195,14 +201,14 @@ bool Hits(const CCircle&, const CRotatableRect&)
 
 bool Hits(const CRect& a, const CRect& b)
 {
-    return Overlap(a.GetLeft(), a.GetRight(), b.GetLeft(), b.GetRight())
-        && Overlap(a.GetTop(), a.GetBottom(), b.GetTop(), b.GetBottom());
+    return Overlap(a.GetLeft(), a.GetRight(), b.GetLeft(), b.GetRight()) &&
+           Overlap(a.GetTop(), a.GetBottom(), b.GetTop(), b.GetBottom());
 }
 
 bool Hits(const CBox& a, const CBox& b)
 {
-    return Overlap(a.GetFront(), a.GetBack(), b.GetFront(), b.GetBack())
-        && Hits(static_cast<const CRect&>(a), static_cast<const CRect&>(b));
+    return Overlap(a.GetFront(), a.GetBack(), b.GetFront(), b.GetBack()) &&
+           Hits(static_cast<const CRect&>(a), static_cast<const CRect&>(b));
 }
 
 // Rotatable rectangles and boxes: two bodies, each a centre and half-edges, are apart when the direction
@@ -293,8 +299,9 @@ Body<2> BodyOf(const CRotatableRect& rect)
 
 Body<2> BodyOf(const CRect& rect)
 {
-    return UprightBody<2>({(double(rect.GetLeft()) + rect.GetRight()) * 0.5, (double(rect.GetTop()) + rect.GetBottom()) * 0.5},
-                          {double(rect.GetWidth()), double(rect.GetHeight())});
+    return UprightBody<2>(
+        {(double(rect.GetLeft()) + rect.GetRight()) * 0.5, (double(rect.GetTop()) + rect.GetBottom()) * 0.5},
+        {double(rect.GetWidth()), double(rect.GetHeight())});
 }
 
 Body<3> BodyOf(const CRotatableBox& box)
@@ -360,24 +367,23 @@ bool Holds(const C2DLineSegment& outer, const C2DLineSegment& inner)
         return false;
     if (!upright && double(outer.GetHeight()) / outer.GetWidth() != double(inner.GetHeight()) / inner.GetWidth())
         return false;
-    const auto inRange = [](int outer1, int outer2, int inner1, int inner2)
-    {
+    const auto inRange = [](int outer1, int outer2, int inner1, int inner2) {
         return outer1 <= outer2 ? inner1 >= outer1 && inner2 <= outer2 : inner2 >= outer2 && inner1 <= outer1;
     };
-    return inRange(outer.GetLeft(), outer.GetRight(), inner.GetLeft(), inner.GetRight())
-        && inRange(outer.GetTop(), outer.GetBottom(), inner.GetTop(), inner.GetBottom());
+    return inRange(outer.GetLeft(), outer.GetRight(), inner.GetLeft(), inner.GetRight()) &&
+           inRange(outer.GetTop(), outer.GetBottom(), inner.GetTop(), inner.GetBottom());
 }
 
 bool ExtentHolds(const CRect& outer, const CShape& inner)
 {
-    return inner.GetLeft() >= outer.GetLeft() && inner.GetRight() <= outer.GetRight()
-        && inner.GetTop() >= outer.GetTop() && inner.GetBottom() <= outer.GetBottom();
+    return inner.GetLeft() >= outer.GetLeft() && inner.GetRight() <= outer.GetRight() &&
+           inner.GetTop() >= outer.GetTop() && inner.GetBottom() <= outer.GetBottom();
 }
 
 bool ExtentHolds(const CBox& outer, const CShape& inner)
 {
-    return inner.GetFront() >= outer.GetFront() && inner.GetBack() <= outer.GetBack()
-        && ExtentHolds(static_cast<const CRect&>(outer), inner);
+    return inner.GetFront() >= outer.GetFront() && inner.GetBack() <= outer.GetBack() &&
+           ExtentHolds(static_cast<const CRect&>(outer), inner);
 }
 
 bool Holds(const CRect& outer, const CRect& inner)
@@ -402,37 +408,36 @@ bool Holds(const CBox& outer, const CSphere& inner)
 
 bool Holds(const CCircle& outer, const CRect& inner)
 {
-    return outer.IsHitPoint2D(inner.GetLeft(), inner.GetTop())
-        && outer.IsHitPoint2D(inner.GetRight(), inner.GetBottom());
+    return outer.IsHitPoint2D(inner.GetLeft(), inner.GetTop()) &&
+           outer.IsHitPoint2D(inner.GetRight(), inner.GetBottom());
 }
 
 bool Holds(const CSphere& outer, const CBox& inner)
 {
-    return outer.IsHitPoint(inner.GetLeft(), inner.GetTop(), inner.GetFront())
-        && outer.IsHitPoint(inner.GetRight(), inner.GetBottom(), inner.GetBack());
+    return outer.IsHitPoint(inner.GetLeft(), inner.GetTop(), inner.GetFront()) &&
+           outer.IsHitPoint(inner.GetRight(), inner.GetBottom(), inner.GetBack());
 }
 
 bool Holds(const CCircle& outer, const CCircle& inner)
 {
-    return outer.GetRadius() >= inner.GetRadius()
-        && SquaredDistance(CenterOf(outer), CenterOf(inner)) <= Square(std::int64_t{outer.GetRadius()} - inner.GetRadius());
+    return outer.GetRadius() >= inner.GetRadius() && SquaredDistance(CenterOf(outer), CenterOf(inner)) <=
+                                                         Square(std::int64_t{outer.GetRadius()} - inner.GetRadius());
 }
 
 bool Holds(const CSphere& outer, const CSphere& inner)
 {
-    return outer.GetRadius() >= inner.GetRadius()
-        && SquaredDistance(CenterOf(outer), CenterOf(inner)) + Square(std::int64_t{outer.GetCenterZ()} - inner.GetCenterZ())
-            <= Square(std::int64_t{outer.GetRadius()} - inner.GetRadius());
+    return outer.GetRadius() >= inner.GetRadius() &&
+           SquaredDistance(CenterOf(outer), CenterOf(inner)) +
+                   Square(std::int64_t{outer.GetCenterZ()} - inner.GetCenterZ()) <=
+               Square(std::int64_t{outer.GetRadius()} - inner.GetRadius());
 }
 
 } // namespace
 
 bool CShape::IsHit(const CShape& other) const
 {
-    return WithKind(*this, [&](const auto& a)
-    {
-        return WithKind(other, [&](const auto& b)
-        {
+    return WithKind(*this, [&](const auto& a) {
+        return WithKind(other, [&](const auto& b) {
             if constexpr (requires { Hits(a, b); })
                 return Hits(a, b);
             else
@@ -443,8 +448,7 @@ bool CShape::IsHit(const CShape& other) const
 
 bool CShape::IsInside(const CShape& container) const
 {
-    return WithKind(*this, [&](const auto& inner)
-    {
+    return WithKind(*this, [&](const auto& inner) {
         return WithKind(container, [&](const auto& outer) { return Holds(outer, inner); });
     });
 }

@@ -64,7 +64,11 @@ public:
     // Mirror about x = 0, y = 0 and z = 0.
     void FlipX() { Flip(X); }
     void FlipY() { Flip(Y); }
-    void FlipZ() { if (HasDepth()) Flip(Z); }
+    void FlipZ()
+    {
+        if (HasDepth())
+            Flip(Z);
+    }
 
     // The extent; flat shapes read 0 for z and ignore what is set there. The edges of a line segment
     // are its two points as they stand, so its size may be negative.
@@ -87,19 +91,40 @@ public:
     // centre; a new right, bottom or back stretches them.
     void SetLeft(int x) { SetLow(X, x); }
     void SetTop(int y) { SetLow(Y, y); }
-    void SetFront(int z) { if (HasDepth()) SetLow(Z, z); }
+    void SetFront(int z)
+    {
+        if (HasDepth())
+            SetLow(Z, z);
+    }
     void SetRight(int x) { SetHigh(X, x); }
     void SetBottom(int y) { SetHigh(Y, y); }
-    void SetBack(int z) { if (HasDepth()) SetHigh(Z, z); }
+    void SetBack(int z)
+    {
+        if (HasDepth())
+            SetHigh(Z, z);
+    }
     void SetWidth(int width) { SetSize(X, width); }
     void SetHeight(int height) { SetSize(Y, height); }
-    void SetDepth(int depth) { if (HasDepth()) SetSize(Z, depth); }
+    void SetDepth(int depth)
+    {
+        if (HasDepth())
+            SetSize(Z, depth);
+    }
     void SetCenterX(int x) { Shift(X, x - Center(X)); }
     void SetCenterY(int y) { Shift(Y, y - Center(Y)); }
-    void SetCenterZ(int z) { if (HasDepth()) Shift(Z, z - Center(Z)); }
+    void SetCenterZ(int z)
+    {
+        if (HasDepth())
+            Shift(Z, z - Center(Z));
+    }
 
 protected:
-    enum Axis { X, Y, Z };
+    enum Axis
+    {
+        X,
+        Y,
+        Z
+    };
 
     explicit CShape(ShapeKind kind) : m_kind(kind) {}
     CShape(const CShape&) = default;

@@ -146,8 +146,7 @@ bool CShapeList::IsValid() const
 
 bool CShapeList::IsHit(const CShapeList& other) const
 {
-    return std::ranges::any_of(m_shapes, [&](const auto& mine)
-    {
+    return std::ranges::any_of(m_shapes, [&](const auto& mine) {
         return std::ranges::any_of(other.m_shapes, [&](const auto& theirs) { return mine->IsHit(*theirs); });
     });
 }

@@ -169,8 +169,9 @@ bool CCircle::IsHitPoint2D(int x, int y) const
 
 bool CSphere::IsHitPoint(int x, int y, int z) const
 {
-    return Square(std::int64_t{x} - GetCenterX()) + Square(std::int64_t{y} - GetCenterY())
-        + Square(std::int64_t{z} - GetCenterZ()) <= Square(GetRadius());
+    return Square(std::int64_t{x} - GetCenterX()) + Square(std::int64_t{y} - GetCenterY()) +
+               Square(std::int64_t{z} - GetCenterZ()) <=
+           Square(GetRadius());
 }
 
 // The radius follows the factor that changes most; of equal ones the last.
@@ -201,7 +202,8 @@ void CCircle::SetHigh(Axis axis, int high)
 
 // Rotatable rectangle and box
 
-CRotatableRect::CRotatableRect(ShapeKind kind, std::array<int, 3> center, std::array<int, 3> size, std::array<int, 3> angle)
+CRotatableRect::CRotatableRect(ShapeKind kind, std::array<int, 3> center, std::array<int, 3> size,
+                               std::array<int, 3> angle)
     : CShape(kind), m_center(center), m_size(size), m_angle{angle[X] & 0xFFFF, angle[Y] & 0xFFFF, angle[Z] & 0xFFFF}
 {
 }
@@ -274,8 +276,7 @@ void CRotatableRect::Scale(int sx, int sy, int sz)
 // away from zero.
 void CRotatableRect::Inflate(int dx, int dy, int dz)
 {
-    const auto carry = [](std::int64_t& u, std::int64_t& v, int angle)
-    {
+    const auto carry = [](std::int64_t& u, std::int64_t& v, int angle) {
         const auto round = [](std::int64_t value) { return value >= 0 ? (value + 1023) >> 10 : value >> 10; };
         const std::int64_t cosine = std::abs(g_cosTable[angle]);
         const std::int64_t sine = std::abs(g_sinTable[angle]);
@@ -328,8 +329,7 @@ bool CRotatableRect::IsHitPoint2D(int x, int y) const
 std::array<CRotatableBox::Vector, 3> CRotatableBox::HalfEdges() const
 {
     const std::array<int, 3> from = Corner(0);
-    const auto half = [&](int corner) -> Vector
-    {
+    const auto half = [&](int corner) -> Vector {
         const std::array<int, 3> to = Corner(corner);
         return {(to[X] - from[X]) * 0.5, (to[Y] - from[Y]) * 0.5, (to[Z] - from[Z]) * 0.5};
     };
@@ -347,8 +347,7 @@ CRotatableBox::Vector CRotatableBox::Middle() const
 std::unique_ptr<CShape> LoadShape(CFile& file)
 {
     const auto kind = static_cast<ShapeKind>(file.ReadWord());
-    const auto read = [&]<std::size_t N>(int (&values)[N])
-    {
+    const auto read = [&]<std::size_t N>(int(&values)[N]) {
         for (int& value : values)
             value = file.ReadInt();
         return !file.HasFailed();
@@ -375,7 +374,8 @@ std::unique_ptr<CShape> LoadShape(CFile& file)
         const int x = v[0] + width / 2;
         const int y = v[1] + height / 2;
         if (v[4] != 0 || v[5] != 0)
-            return std::make_unique<CRotatableBox>(std::array{x, y, v[4] + depth / 2}, std::array{width, height, depth}, 0, 0, 0);
+            return std::make_unique<CRotatableBox>(std::array{x, y, v[4] + depth / 2}, std::array{width, height, depth},
+                                                   0, 0, 0);
         return std::make_unique<CRotatableRect>(x, y, width, height, 0);
     }
     case ShapeKind::Circle:
@@ -400,7 +400,8 @@ std::unique_ptr<CShape> LoadShape(CFile& file)
         int v[9];
         if (!read(v))
             return nullptr;
-        return std::make_unique<CRotatableBox>(std::array{v[0], v[1], v[2]}, std::array{v[3], v[4], v[5]}, v[6], v[7], v[8]);
+        return std::make_unique<CRotatableBox>(std::array{v[0], v[1], v[2]}, std::array{v[3], v[4], v[5]}, v[6], v[7],
+                                               v[8]);
     }
     }
     return nullptr;

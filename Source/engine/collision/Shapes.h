@@ -19,7 +19,10 @@ public:
     void Inflate(int dx, int dy, int dz) override;
 
 protected:
-    CCornerShape(ShapeKind kind, std::array<int, 3> low, std::array<int, 3> high) : CShape(kind), m_low(low), m_high(high) {}
+    CCornerShape(ShapeKind kind, std::array<int, 3> low, std::array<int, 3> high)
+        : CShape(kind), m_low(low), m_high(high)
+    {
+    }
 
     int Low(Axis axis) const override { return m_low[axis]; }
     int High(Axis axis) const override { return m_high[axis]; }
@@ -51,7 +54,9 @@ class CBox : public CRect
 {
 public:
     CBox(int left, int top, int right, int bottom, int front, int back)
-        : CRect(ShapeKind::Box, {left, top, front}, {right, bottom, back}) {}
+        : CRect(ShapeKind::Box, {left, top, front}, {right, bottom, back})
+    {
+    }
     std::unique_ptr<CShape> Clone() const override { return std::make_unique<CBox>(*this); }
     bool IsHitPoint(int x, int y, int z) const override;
 };
@@ -110,7 +115,9 @@ public:
     int GetRadius() const { return m_nRadius; }
 
 protected:
-    CCircle(ShapeKind kind, std::array<int, 3> center, int radius) : CShape(kind), m_center(center), m_nRadius(radius) {}
+    CCircle(ShapeKind kind, std::array<int, 3> center, int radius) : CShape(kind), m_center(center), m_nRadius(radius)
+    {
+    }
 
 private:
     int Low(Axis axis) const override { return m_center[axis] - m_nRadius; }
@@ -138,7 +145,9 @@ class CRotatableRect : public CShape
 {
 public:
     CRotatableRect(int centerX, int centerY, int width, int height, int angle)
-        : CRotatableRect(ShapeKind::RotatableRect, {centerX, centerY, 0}, {width, height, 0}, {0, 0, angle}) {}
+        : CRotatableRect(ShapeKind::RotatableRect, {centerX, centerY, 0}, {width, height, 0}, {0, 0, angle})
+    {
+    }
     std::unique_ptr<CShape> Clone() const override { return std::make_unique<CRotatableRect>(*this); }
     void Save(CFile& file) const override;
     bool IsValid() const override { return m_size[X] != 0 && m_size[Y] != 0; }
@@ -176,7 +185,9 @@ class CRotatableBox : public CRotatableRect
 {
 public:
     CRotatableBox(std::array<int, 3> center, std::array<int, 3> size, int angle, int angleY, int angleX)
-        : CRotatableRect(ShapeKind::RotatableBox, center, size, {angleX, angleY, angle}) {}
+        : CRotatableRect(ShapeKind::RotatableBox, center, size, {angleX, angleY, angle})
+    {
+    }
     std::unique_ptr<CShape> Clone() const override { return std::make_unique<CRotatableBox>(*this); }
     void Save(CFile& file) const override;
     bool IsHitPoint(int, int, int) const override { return false; }

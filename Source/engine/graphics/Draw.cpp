@@ -6,9 +6,7 @@
 std::unique_ptr<CDraw> g_draw;
 CSurface* g_screenSurface = nullptr;
 
-CDraw::CDraw(host::Window& window) : m_window(window)
-{
-}
+CDraw::CDraw(host::Window& window) : m_window(window) {}
 
 CDraw::~CDraw() = default;
 

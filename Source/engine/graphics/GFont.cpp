@@ -1,8 +1,8 @@
 #include "engine/graphics/GFont.h"
 
 #include "engine/graphics/Surface.h"
-#include "engine/platform/file/File.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/File.h"
 
 #include <algorithm>
 

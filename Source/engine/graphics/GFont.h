@@ -51,7 +51,7 @@ private:
         int y = 0;
         int width = 0;
         int height = 0;
-        std::uint64_t position = 0;        // of the pixels in the file
+        std::uint64_t position = 0; // of the pixels in the file
         bool isLoaded = false;
         std::vector<std::uint16_t> pixels = {}; // alpha in the high byte, brightness in the low one
     };

@@ -200,8 +200,8 @@ void CMemorySurface::PaintStretch(DrawFamily family, CSurface& target, const Rec
     const int stepY = mode & DrawMode::MirrorY ? -1 : 1;
     const double cut = static_cast<double>(left - dest.left) * sourceWidth / width;
     const int firstColumn = Truncate(source.left + stepX * cut) + (stepX < 0 ? sourceWidth - 1 : 0);
-    const int firstRow = RoundHalfAway(stepY < 0 ? source.bottom - 1 : source.top)
-                         + stepY * static_cast<int>(std::int64_t{skippedY} * sourceHeight / height);
+    const int firstRow = RoundHalfAway(stepY < 0 ? source.bottom - 1 : source.top) +
+                         stepY * static_cast<int>(std::int64_t{skippedY} * sourceHeight / height);
     const std::vector<int> columns =
         ScaledPositions(firstColumn, stepX, skippedX, countX, width, sourceWidth, m_nWidth);
     const std::vector<int> rows = ScaledPositions(firstRow, stepY, skippedY, countY, height, sourceHeight, m_nHeight);
@@ -269,8 +269,8 @@ void CMemorySurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& 
 
         // What begins and ends inside the picture stays inside it.
         const Rect picture{0, 0, m_nWidth * 256, m_nHeight * 256};
-        const bool isInside = picture.Contains(from.x, from.y)
-                              && picture.Contains(from.x + (count - 1) * step.x, from.y + (count - 1) * step.y);
+        const bool isInside = picture.Contains(from.x, from.y) &&
+                              picture.Contains(from.x + (count - 1) * step.x, from.y + (count - 1) * step.y);
         std::uint32_t* to = target.GetRow(row + rowShift) + left;
         painter.PaintFetched(to, count, {}, [&](int first, int part, std::uint32_t* buffer) {
             int u = from.x + first * step.x;

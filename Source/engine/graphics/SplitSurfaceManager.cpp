@@ -1,8 +1,8 @@
 #include "engine/graphics/SplitSurfaceManager.h"
 
 #include "engine/graphics/Surface.h"
-#include "engine/platform/file/Pack.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/Pack.h"
 
 std::unique_ptr<CSplitSurfaceManager> g_splitSurfaceManager;
 

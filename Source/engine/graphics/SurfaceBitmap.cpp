@@ -3,8 +3,8 @@
 #include "base/Sjis.h"
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/kernels/Block.h"
-#include "engine/platform/file/File.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/File.h"
 
 #include <algorithm>
 #include <array>

@@ -1,8 +1,8 @@
 #include "engine/graphics/SurfaceManager.h"
 
 #include "engine/graphics/MemorySurface.h"
-#include "engine/platform/file/Pack.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/Pack.h"
 
 std::unique_ptr<CSurfaceManager> g_surfaceManager;
 

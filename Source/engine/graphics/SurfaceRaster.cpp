@@ -64,14 +64,15 @@ void CSurface::DrawStrips(DrawFamily family, bool isColumns, CSurface& target, c
     for (std::int64_t i = passed / thickness * thickness; first + i < end; i += thickness)
     {
         const int strip = static_cast<int>(first + i);
-        const float sourceStrip = firstSource + step * (i * sourceHeight / height)
-                                  - WaveAt(wave.pickPhase, wave.pickAmplitude, wave.pickFrequency, strip);
+        const float sourceStrip = firstSource + step * (i * sourceHeight / height) -
+                                  WaveAt(wave.pickPhase, wave.pickAmplitude, wave.pickFrequency, strip);
         if (sourceStrip < from.top || sourceStrip >= from.bottom)
             continue;
 
         const std::int64_t lean = i * std::abs(leaning) / (std::int64_t{height} * 256);
-        float left = to.left - wave.widening - WaveAt(wave.slidePhase, wave.slideAmplitude, wave.slideFrequency, strip)
-                     - leaning / 512 + (leaning > 0 ? lean : -lean);
+        float left = to.left - wave.widening -
+                     WaveAt(wave.slidePhase, wave.slideAmplitude, wave.slideFrequency, strip) - leaning / 512 +
+                     (leaning > 0 ? lean : -lean);
         if (wave.jitter > 0 && g_rasterRandom() % 100 <= wave.jitterChance)
             left += g_rasterRandom() % (2 * std::int64_t{wave.jitter}) - wave.jitter;
 

@@ -83,8 +83,8 @@ private:
     static ScriptValue Call(Function function, CScript& script, const ScriptArgs& args)
     {
         [[maybe_unused]] std::size_t next = 0;
-        std::tuple<Fetched<Parameters>...> values{ // braces: from left to right
-            Fetch<std::decay_t<Parameters>>(script, args, next)...};
+        std::tuple<Fetched<Parameters>...> values{// braces: from left to right
+                                                  Fetch<std::decay_t<Parameters>>(script, args, next)...};
         const auto call = reinterpret_cast<Result (*)(Parameters...)>(function);
         if constexpr (std::is_void_v<Result>)
         {

@@ -1,7 +1,7 @@
 #include "engine/script/Decode.h"
 
-#include "engine/platform/file/File.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/File.h"
 #include "host/Text.h"
 
 #include <boost/lexical_cast/try_lexical_convert.hpp>
@@ -216,8 +216,12 @@ CDecode::Stop CDecode::Run()
         operand = instruction.operand;
         switch (instruction.opcode)
         {
-        case Opcode::SetA: a = operand; break;
-        case Opcode::PushRegister: Push(m_valueStack, GetRegister(operand)); break;
+        case Opcode::SetA:
+            a = operand;
+            break;
+        case Opcode::PushRegister:
+            Push(m_valueStack, GetRegister(operand));
+            break;
         case Opcode::PopRegister:
             if (!m_valueStack.empty())
             {
@@ -225,32 +229,76 @@ CDecode::Stop CDecode::Run()
                 m_valueStack.pop_back();
             }
             break;
-        case Opcode::LoadVariable: GetRegister(operand) = GetNumericVariable(GetRegister(operand)); break;
+        case Opcode::LoadVariable:
+            GetRegister(operand) = GetNumericVariable(GetRegister(operand));
+            break;
         case Opcode::NumberToText:
             GetRegister(operand) = StoreWorkBuffer(kNumberBuffer, std::to_string(GetRegister(operand)));
             break;
-        case Opcode::TextToNumber: ConvertToNumber(ResolveString(GetRegister(operand)), GetRegister(operand)); break;
+        case Opcode::TextToNumber:
+            ConvertToNumber(ResolveString(GetRegister(operand)), GetRegister(operand));
+            break;
 
-        case Opcode::Add: a = operand == 0 ? b + a : StoreWorkBuffer(0, Join(ResolveString(b), ResolveString(a))); break;
-        case Opcode::Subtract: a = b - a; break;
-        case Opcode::Multiply: a = b * a; break;
-        case Opcode::Divide: a = Divide(b, a, a); break;
-        case Opcode::Remainder: a = Remainder(b, a, a); break;
-        case Opcode::ShiftRight: a = ShiftRight(b, a); break;
-        case Opcode::ShiftLeft: a = ShiftLeft(b, a); break;
-        case Opcode::BitOr: a = b | a; break;
-        case Opcode::BitAnd: a = b & a; break;
-        case Opcode::BitXor: a = b ^ a; break;
-        case Opcode::BitNot: a = ~a; break;
-        case Opcode::LogicalOr: a = b != 0 || a != 0; break;
-        case Opcode::LogicalAnd: a = b != 0 && a != 0; break;
-        case Opcode::LogicalNot: a = a == 0; break;
-        case Opcode::GreaterOrEqual: a = b >= a; break;
-        case Opcode::LessOrEqual: a = b <= a; break;
-        case Opcode::Greater: a = b > a; break;
-        case Opcode::Less: a = b < a; break;
-        case Opcode::Equal: a = operand == 0 ? b == a : ResolveString(b) == ResolveString(a); break;
-        case Opcode::NotEqual: a = operand == 0 ? b != a : ResolveString(b) != ResolveString(a); break;
+        case Opcode::Add:
+            a = operand == 0 ? b + a : StoreWorkBuffer(0, Join(ResolveString(b), ResolveString(a)));
+            break;
+        case Opcode::Subtract:
+            a = b - a;
+            break;
+        case Opcode::Multiply:
+            a = b * a;
+            break;
+        case Opcode::Divide:
+            a = Divide(b, a, a);
+            break;
+        case Opcode::Remainder:
+            a = Remainder(b, a, a);
+            break;
+        case Opcode::ShiftRight:
+            a = ShiftRight(b, a);
+            break;
+        case Opcode::ShiftLeft:
+            a = ShiftLeft(b, a);
+            break;
+        case Opcode::BitOr:
+            a = b | a;
+            break;
+        case Opcode::BitAnd:
+            a = b & a;
+            break;
+        case Opcode::BitXor:
+            a = b ^ a;
+            break;
+        case Opcode::BitNot:
+            a = ~a;
+            break;
+        case Opcode::LogicalOr:
+            a = b != 0 || a != 0;
+            break;
+        case Opcode::LogicalAnd:
+            a = b != 0 && a != 0;
+            break;
+        case Opcode::LogicalNot:
+            a = a == 0;
+            break;
+        case Opcode::GreaterOrEqual:
+            a = b >= a;
+            break;
+        case Opcode::LessOrEqual:
+            a = b <= a;
+            break;
+        case Opcode::Greater:
+            a = b > a;
+            break;
+        case Opcode::Less:
+            a = b < a;
+            break;
+        case Opcode::Equal:
+            a = operand == 0 ? b == a : ResolveString(b) == ResolveString(a);
+            break;
+        case Opcode::NotEqual:
+            a = operand == 0 ? b != a : ResolveString(b) != ResolveString(a);
+            break;
 
         case Opcode::Assign:
             if (target() & kTextVariable)
@@ -264,29 +312,62 @@ CDecode::Stop CDecode::Run()
             else
                 variable() += value();
             break;
-        case Opcode::Increment: ++variable(); break;
-        case Opcode::Decrement: --variable(); break;
-        case Opcode::SubtractFrom: variable() -= value(); break;
-        case Opcode::MultiplyBy: variable() *= value(); break;
-        case Opcode::DivideBy: variable() = Divide(variable(), value(), variable()); break;
-        case Opcode::RemainderBy: variable() = Remainder(variable(), value(), variable()); break;
-        case Opcode::OrTo: variable() |= value(); break;
-        case Opcode::AndTo: variable() &= value(); break;
-        case Opcode::XorTo: variable() ^= value(); break;
-        case Opcode::ShiftRightBy: variable() = ShiftRight(variable(), value()); break;
-        case Opcode::ShiftLeftBy: variable() = ShiftLeft(variable(), value()); break;
+        case Opcode::Increment:
+            ++variable();
+            break;
+        case Opcode::Decrement:
+            --variable();
+            break;
+        case Opcode::SubtractFrom:
+            variable() -= value();
+            break;
+        case Opcode::MultiplyBy:
+            variable() *= value();
+            break;
+        case Opcode::DivideBy:
+            variable() = Divide(variable(), value(), variable());
+            break;
+        case Opcode::RemainderBy:
+            variable() = Remainder(variable(), value(), variable());
+            break;
+        case Opcode::OrTo:
+            variable() |= value();
+            break;
+        case Opcode::AndTo:
+            variable() &= value();
+            break;
+        case Opcode::XorTo:
+            variable() ^= value();
+            break;
+        case Opcode::ShiftRightBy:
+            variable() = ShiftRight(variable(), value());
+            break;
+        case Opcode::ShiftLeftBy:
+            variable() = ShiftLeft(variable(), value());
+            break;
 
         case Opcode::Label:
             MarkLabelRead();
             m_nCurrentLabel = operand;
             break;
-        case Opcode::Marker: break; // only a place
-        case Opcode::Line: m_nLine = operand; break;
-        case Opcode::Jump: jump(true); break;
-        case Opcode::JumpIfZero: jump(a == 0); break;
-        case Opcode::JumpIfNotZero: jump(a != 0); break;
+        case Opcode::Marker:
+            break; // only a place
+        case Opcode::Line:
+            m_nLine = operand;
+            break;
+        case Opcode::Jump:
+            jump(true);
+            break;
+        case Opcode::JumpIfZero:
+            jump(a == 0);
+            break;
+        case Opcode::JumpIfNotZero:
+            jump(a != 0);
+            break;
 
-        case Opcode::PushArgument: Push(m_argumentStack, operand == 0 ? ScriptValue(a) : ResolveString(a)); break;
+        case Opcode::PushArgument:
+            Push(m_argumentStack, operand == 0 ? ScriptValue(a) : ResolveString(a));
+            break;
         case Opcode::Call:
             if ((operand & kScriptFunction) == 0)
             {
@@ -510,7 +591,7 @@ std::string& CDecode::GetStringVariable(std::uint32_t index)
 const std::string& CDecode::ResolveString(int reference)
 {
     const std::vector<std::string>& constants = m_code->constants;
-    const std::string& text = reference < 0                                          ? GetStringVariable(reference)
+    const std::string& text = reference < 0                                            ? GetStringVariable(reference)
                               : static_cast<std::size_t>(reference) < constants.size() ? constants[reference]
                                                                                        : m_strScratch;
     m_nBudget -= static_cast<int>(text.size() / kTextPerInstruction);

@@ -75,7 +75,7 @@ public:
     // True while a function runs, since only the main code has places that can be read.
     bool IsLabelRead(int label) const;
     const std::vector<std::uint8_t>& GetReadFlags() const { return m_readFlags; } // one for each label
-    bool SetReadFlags(std::span<const std::uint8_t> flags); // false when they are too few
+    bool SetReadFlags(std::span<const std::uint8_t> flags);                       // false when they are too few
 
     // Variables, registers and running functions. To go on at a saved place: Load(), JumpToLabel(),
     // LoadState(), LoadPosition(), CScript::RunIsolated().

@@ -296,7 +296,9 @@ inline constexpr CommandInfo kGameCommands[] = {
     {751, "SetMobIconState", "mob state"},
     {752, "SetMobIconValues", "mob value"},
     {753, "ResetMobIcons"},
-    {754, "CreateFieldCallObject", "object $file runMarker startMarker releaseMarker v1=99999 v2=99999 v3=99999 v4=99999 v5=99999 v6=99999 v7=99999 v8=99999"},
+    {754, "CreateFieldCallObject",
+     "object $file runMarker startMarker releaseMarker v1=99999 v2=99999 v3=99999 v4=99999 v5=99999 v6=99999 v7=99999 "
+     "v8=99999"},
     {755, "SetMobTalkScript", "mob $script value"},
     {756, "SetRangeEntry", "key from to $text value"},
     {757, "RemoveRangeEntry", "key"},

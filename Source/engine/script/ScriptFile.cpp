@@ -33,8 +33,8 @@ std::vector<T> ReadRecords(CFile& file)
 // The last label of a piece of code is its highest.
 std::size_t CountLabels(const std::vector<SCRIPTINSTRUCTION>& code)
 {
-    const auto last = std::find_if(code.rbegin(), code.rend(),
-                                   [](const SCRIPTINSTRUCTION& i) { return i.opcode == Opcode::Label; });
+    const auto last =
+        std::find_if(code.rbegin(), code.rend(), [](const SCRIPTINSTRUCTION& i) { return i.opcode == Opcode::Label; });
     return last == code.rend() ? 0 : last->operand;
 }
 

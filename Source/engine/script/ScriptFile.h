@@ -15,13 +15,13 @@ class CFile;
 // is a constant of the running code, negative a variable (kTextVariable).
 enum class Opcode : std::uint32_t
 {
-    SetA = 0,          // A = operand
-    PushRegister = 4,  // operand 0: A, 1: B, as in all instructions that name a register
-    PushArgument = 5,  // operand 0: the number A, 1: the text A
+    SetA = 0,         // A = operand
+    PushRegister = 4, // operand 0: A, 1: B, as in all instructions that name a register
+    PushArgument = 5, // operand 0: the number A, 1: the text A
     PopRegister = 6,
-    Call = 7,          // MakeCall()
-    LoadVariable = 8,  // register = the variable whose number it holds
-    Add = 9,           // operand 1: joins the texts B and A
+    Call = 7,         // MakeCall()
+    LoadVariable = 8, // register = the variable whose number it holds
+    Add = 9,          // operand 1: joins the texts B and A
     Subtract = 10,
     Multiply = 11,
     Divide = 12,

@@ -57,7 +57,8 @@ void ClampTo(std::int32_t& value, std::int32_t lowest, std::int32_t highest)
 
 std::int32_t AddUpTo(std::int32_t count, std::int32_t amount)
 {
-    return static_cast<std::int32_t>(std::min<std::int64_t>(std::int64_t{count} + amount, std::numeric_limits<std::int32_t>::max()));
+    return static_cast<std::int32_t>(
+        std::min<std::int64_t>(std::int64_t{count} + amount, std::numeric_limits<std::int32_t>::max()));
 }
 
 // Calls `action` for one heroine, or for all of them.
@@ -138,8 +139,7 @@ bool OpensCommandSlot(const WeaponItem& weapon, int slot)
 
 std::int32_t HeroineStat::GetValue() const
 {
-    const std::int32_t raised =
-        std::max(std::max(base, 0) + std::max(costumes, 0) + bonus + std::max(weapon, 0), 0);
+    const std::int32_t raised = std::max(std::max(base, 0) + std::max(costumes, 0) + bonus + std::max(weapon, 0), 0);
     return raised + std::min(costumes, 0) + std::min(weapon, 0);
 }
 
@@ -154,9 +154,7 @@ void PartyConfig::SetHelpSeen(int page)
         helpSeen[page / 32] |= 1u << page % 32;
 }
 
-BATTLESTATUS::BATTLESTATUS() : PartyConfig{}, PartySave{}
-{
-}
+BATTLESTATUS::BATTLESTATUS() : PartyConfig{}, PartySave{} {}
 
 void BATTLESTATUS::Initialize(bool)
 {

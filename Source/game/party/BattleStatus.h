@@ -78,8 +78,8 @@ struct HeroineStatus
     std::int32_t libido; // 0 to 3000: the gauge, also her tension progress
     std::uint8_t isMember;
     std::uint8_t unused[3];
-    std::int32_t tensionLevel; // filled gauges, 0 to 10
-    std::int32_t libidoBoosts; // 0 to 10
+    std::int32_t tensionLevel;                              // filled gauges, 0 to 10
+    std::int32_t libidoBoosts;                              // 0 to 10
     std::array<std::int32_t, HeroineCount> trustExperience; // with each of the others
     std::array<std::int32_t, HeroineCount> trustLevel;
 
@@ -116,7 +116,7 @@ struct DUNGEONTOTALS
 {
     std::int32_t starts;
     std::int32_t bestFloor;
-    std::int32_t money[2]; // 64 bits, low word first
+    std::int32_t money[2];  // 64 bits, low word first
     std::int32_t mostMoney; // in one run, like the other maxima
     std::int32_t weapons;
     std::int32_t mostWeapons;
@@ -171,7 +171,7 @@ struct PartyConfig
     std::int32_t options;    // 4: enemies avoid the unit that the player has locked on to
 
     // Screens.
-    std::uint32_t helpSeen[3]; // one bit a page
+    std::uint32_t helpSeen[3];     // one bit a page
     std::int32_t itemSortOrder[3]; // by list: weapons, techniques, costumes
     std::int32_t itemSortDescending[3];
     std::int32_t fieldZoom;
@@ -221,8 +221,8 @@ struct PartySave
 
     std::int32_t difficulty; // 0 very easy to 4 very hard
     std::int32_t chapter;
-    std::int32_t money;           // enigmatite
-    std::int32_t moneyStatistics; // CountMoney switches them on
+    std::int32_t money;                         // enigmatite
+    std::int32_t moneyStatistics;               // CountMoney switches them on
     std::array<MoneyStatistics, 2> moneyCounts; // story, dungeon-floor challenge
 
     std::int32_t location; // row of the locations

@@ -52,8 +52,7 @@ void ForEachShelf(auto& shelves, auto action)
 template <class Item>
 bool HasNew(const CItemShelf<Item>& shelf, auto condition)
 {
-    return std::ranges::any_of(shelf.GetItems(),
-                               [&](const Item& item) { return item.isNew != 0 && condition(item); });
+    return std::ranges::any_of(shelf.GetItems(), [&](const Item& item) { return item.isNew != 0 && condition(item); });
 }
 
 // What comes back from the warehouse was seen before and is no find.
@@ -177,8 +176,7 @@ bool ITEMSTORAGE::AddCommand(const CommandItem& item)
     const CommandRow* row = GetCommandData(item.row);
     if (!row)
         return false;
-    const int owner =
-        g_gameMode == GameMode::Diravi && row->owner >= 0 ? 0 : HeroineIndexFromCharNo(row->owner);
+    const int owner = g_gameMode == GameMode::Diravi && row->owner >= 0 ? 0 : HeroineIndexFromCharNo(row->owner);
     return AddFind(m_shelves.commands[owner < 0 ? SharedShelf : owner], item, ItemKind::Command);
 }
 
@@ -364,9 +362,8 @@ bool ITEMSTORAGE::HasNewCommandOf(int heroine) const
 
 bool ITEMSTORAGE::HasNewCommandOfCategory(int heroine, int category) const
 {
-    return IsHeroine(heroine) && HasNew(m_shelves.commands[heroine], [category](const CommandItem& item) {
-               return GetCategory(item) == category;
-           });
+    return IsHeroine(heroine) && HasNew(m_shelves.commands[heroine],
+                                        [category](const CommandItem& item) { return GetCategory(item) == category; });
 }
 
 bool ITEMSTORAGE::HasNewCostumeFor(int heroine) const
@@ -378,7 +375,6 @@ bool ITEMSTORAGE::HasNewCostumeFor(int heroine) const
 bool ITEMSTORAGE::HasNewCostumeOfType(int heroine, int mask) const
 {
     return HasNew(m_shelves.costumes[0], [heroine, mask](const CostumeItem& item) {
-        return IsCostumeAvailable(item.row, heroine) &&
-               (g_gameTables.costumes.Find(item.row)->typeMask & mask) != 0;
+        return IsCostumeAvailable(item.row, heroine) && (g_gameTables.costumes.Find(item.row)->typeMask & mask) != 0;
     });
 }

@@ -2,8 +2,8 @@
 
 #include "engine/platform/file/File.h"
 #include "game/save/SaveParts.h"
-#include "host/dialog/Dialogs.h"
 #include "host/Files.h"
+#include "host/dialog/Dialogs.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"

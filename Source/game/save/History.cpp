@@ -2,10 +2,10 @@
 
 #include "engine/platform/file/File.h"
 #include "engine/script/Script.h"
-#include "game/party/BattleStatus.h"
 #include "game/GameManager.h"
-#include "game/save/SaveParts.h"
 #include "game/SceneState.h"
+#include "game/party/BattleStatus.h"
+#include "game/save/SaveParts.h"
 #include "state/Backlog.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -110,9 +110,8 @@ void PushHistory(HISTORYENTRY entry)
 
 bool CanGoBackTo(const JumpPoint& place)
 {
-    return std::ranges::any_of(g_rollbackHistory, [&](const HISTORYENTRY& entry) {
-        return entry.scene.GetInt(key::QuickJumpId) == place.id;
-    });
+    return std::ranges::any_of(
+        g_rollbackHistory, [&](const HISTORYENTRY& entry) { return entry.scene.GetInt(key::QuickJumpId) == place.id; });
 }
 
 void TakeSessionSnapshot()

@@ -1,7 +1,7 @@
 #include "game/save/ReadFlags.h"
 
-#include "engine/platform/file/File.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/file/File.h"
 #include "engine/script/Decode.h"
 #include "state/UserFiles.h"
 

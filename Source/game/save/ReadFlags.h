@@ -28,7 +28,7 @@ public:
 private:
     struct Script
     {
-        std::vector<std::uint8_t> flags; // by label
+        std::vector<std::uint8_t> flags;              // by label
         std::map<std::int32_t, std::int32_t> choices; // by label
     };
 

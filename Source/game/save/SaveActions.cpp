@@ -47,7 +47,8 @@ std::string GetArrival()
     case CurrentAction::CrashBackup:
         return "バックアップから復帰しました";
     case CurrentAction::SetupScreen:
-        return std::string("セットアップ画面") + (g_pendingAction == PendingAction::RestorePoint ? "に戻りました" : "で停止しました");
+        return std::string("セットアップ画面") +
+               (g_pendingAction == PendingAction::RestorePoint ? "に戻りました" : "で停止しました");
     case CurrentAction::StoppedReplay:
         return g_replayStop + "で停止しました";
     }

@@ -1,7 +1,7 @@
 #pragma once
 
-// What the player asks for in the save and load menus, on the save bar and in the backlog: rows of g_confirmedSteps, the
-// row of PendingAction::Load, and the step of the frame in which a restored scene appears.
+// What the player asks for in the save and load menus, on the save bar and in the backlog: rows of g_confirmedSteps,
+// the row of PendingAction::Load, and the step of the frame in which a restored scene appears.
 
 void ConfirmSaveFromStory();
 void ConfirmSaveFromMenu();

@@ -17,7 +17,7 @@ namespace
 
 using namespace host::key;
 
-constexpr int kPadding = 4; // between the border and the text
+constexpr int kPadding = 4;       // between the border and the text
 constexpr int kPriority = 200236; // over the save menu
 constexpr std::uint32_t kPaper = 0xFF1C2436;
 constexpr std::uint32_t kBorder = 0xFF8FA3C8;
@@ -42,7 +42,8 @@ bool IsAnyHeld(std::initializer_list<std::uint8_t> keys)
 
 } // namespace
 
-CSaveEditBox::CSaveEditBox(const Rect& place, const SystemData::FontSize& size, const std::string& text, int maxBytes, Taker taker)
+CSaveEditBox::CSaveEditBox(const Rect& place, const SystemData::FontSize& size, const std::string& text, int maxBytes,
+                           Taker taker)
     : m_size(size), m_taker(std::move(taker)), m_line(text, maxBytes)
 {
     m_nPriority = kPriority;
@@ -94,7 +95,8 @@ void CSaveEditBox::Refresh()
     }
 
     const int caretX = m_nX + kPadding + m_nCaretX - m_nScroll;
-    GetMainWindow().GetHostWindow().StartTextInput(GetMainWindow().ToWindow({caretX, m_nY, caretX + 1, m_nY + m_nHeight}));
+    GetMainWindow().GetHostWindow().StartTextInput(
+        GetMainWindow().ToWindow({caretX, m_nY, caretX + 1, m_nY + m_nHeight}));
 }
 
 void CSaveEditBox::Draw(CSurface& target, int x, int y)
@@ -123,9 +125,12 @@ void CSaveEditBox::OnKeyDown(std::uint8_t key)
     switch (key)
     {
     case Enter:
-    case PadEnter: return Finish();
-    case Escape: return Release();
-    default: IsAnyHeld({LeftControl, RightControl}) ? EditWithControl(key) : Edit(key);
+    case PadEnter:
+        return Finish();
+    case Escape:
+        return Release();
+    default:
+        IsAnyHeld({LeftControl, RightControl}) ? EditWithControl(key) : Edit(key);
     }
     Refresh();
 }
@@ -135,13 +140,20 @@ void CSaveEditBox::Edit(std::uint8_t key)
     const bool selects = IsAnyHeld({LeftShift, RightShift});
     switch (key)
     {
-    case Left: return m_line.MoveLeft(selects);
-    case Right: return m_line.MoveRight(selects);
-    case Home: return m_line.MoveTo(0, selects);
-    case End: return m_line.MoveTo(m_line.GetText().size(), selects);
-    case Backspace: return m_line.EraseBefore();
-    case Delete: return m_line.EraseAfter();
-    default: return;
+    case Left:
+        return m_line.MoveLeft(selects);
+    case Right:
+        return m_line.MoveRight(selects);
+    case Home:
+        return m_line.MoveTo(0, selects);
+    case End:
+        return m_line.MoveTo(m_line.GetText().size(), selects);
+    case Backspace:
+        return m_line.EraseBefore();
+    case Delete:
+        return m_line.EraseAfter();
+    default:
+        return;
     }
 }
 

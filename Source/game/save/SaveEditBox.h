@@ -24,7 +24,8 @@ public:
     using Taker = std::function<void(const std::string& text)>;
 
     // `place` on the game's screen, `size` of its characters.
-    CSaveEditBox(const Rect& place, const SystemData::FontSize& size, const std::string& text, int maxBytes, Taker taker);
+    CSaveEditBox(const Rect& place, const SystemData::FontSize& size, const std::string& text, int maxBytes,
+                 Taker taker);
 
     void Draw(CSurface& target, int x, int y) override;
     // Gives the text up.

@@ -122,7 +122,8 @@ bool ReadSaveFile(std::span<const std::uint8_t> bytes, SavedGame& saved)
     const std::span<const std::uint8_t> content = CheckFile(bytes);
     CFile file;
     file.OpenMemory(content);
-    if (content.empty() || !ReadHeader(file, saved.header) || saved.header.texts.GetString(key::GameTitle) != g_systemData.title)
+    if (content.empty() || !ReadHeader(file, saved.header) ||
+        saved.header.texts.GetString(key::GameTitle) != g_systemData.title)
         return false;
     file.ReadMapData(saved.game.scene);
     saved.game.backlog = TakeBlock(file, content);

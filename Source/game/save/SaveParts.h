@@ -8,8 +8,8 @@ class CFile;
 // is the order in the file, so it never changes.
 struct SavePart
 {
-    const char* name;         // for the engineer, when it cannot be read
-    void (*collect)();        // live objects put what only they know into the state map; may be null
+    const char* name;  // for the engineer, when it cannot be read
+    void (*collect)(); // live objects put what only they know into the state map; may be null
     void (*write)(CFile& file);
     bool (*read)(CFile& file);
     void (*startAnew)();

@@ -4,8 +4,8 @@
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
-#include "game/save/ConfigFile.h"
 #include "game/GameManager.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/SaveThumbnails.h"
 #include "host/Clock.h"
 #include "state/Backlog.h"
@@ -43,7 +43,8 @@ std::string GetSlotPath(int slot)
 std::vector<std::uint8_t> ReadWhole(const std::string& path)
 {
     CFile file;
-    return file.Open(path) ? file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize())) : std::vector<std::uint8_t>();
+    return file.Open(path) ? file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize()))
+                           : std::vector<std::uint8_t>();
 }
 
 bool Write(const std::string& path, const std::vector<std::uint8_t>& bytes)
@@ -64,7 +65,8 @@ SaveHeader MakeHeader()
 {
     SaveHeader header;
     const host::LocalTime now = host::GetLocalTime();
-    const bool isTitled = !g_stateMap.GetString(key::SaveMessage).empty() || !g_stateMap.GetString(key::SaveTag).empty();
+    const bool isTitled =
+        !g_stateMap.GetString(key::SaveMessage).empty() || !g_stateMap.GetString(key::SaveTag).empty();
     header.texts.m_mapInt = {
         {key::SaveYear, now.year},
         {key::SaveMonth, now.month},

@@ -8,7 +8,8 @@
 // The save slots, "Save\Save000.dat" and on. 0 to 98 belong to the player, 99 to 118 are written in turn by the game,
 // what follows belongs to battles, and -1 is where a challenge left its own game. CGameManager saves and loads them.
 //
-// A slot is written beside the old one, then takes its place: whatever happens, there is one of the two. Main thread only.
+// A slot is written beside the old one, then takes its place: whatever happens, there is one of the two. Main thread
+// only.
 namespace SaveSlot
 {
 enum : int
@@ -34,8 +35,8 @@ bool DeleteSlot(int slot);
 // "12番", "AUTO 3番", "BATTLE 1番"
 std::string GetSlotName(int slot);
 
-// As much of a text as `limit` bytes hold, a character of the game's own (@g) counting for two. For the player to edit it,
-// that becomes a blank.
+// As much of a text as `limit` bytes hold, a character of the game's own (@g) counting for two. For the player to edit
+// it, that becomes a blank.
 std::string FormatSaveComment(std::string_view text, int limit, bool forEditing);
 
 // The last moments of the game, for the case that it ends without its player wanting it: ten files, the newest first.

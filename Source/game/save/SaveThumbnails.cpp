@@ -12,7 +12,8 @@ namespace
 
 std::shared_ptr<CSurface> TakePicture(int width, int height)
 {
-    return g_surfaceManager && width > 0 && height > 0 ? g_objectManager->GetPicturePool().Take(width, height) : nullptr;
+    return g_surfaceManager && width > 0 && height > 0 ? g_objectManager->GetPicturePool().Take(width, height)
+                                                       : nullptr;
 }
 
 std::shared_ptr<CSurface> Shrink(CSurface& picture, int width, int height)
@@ -50,6 +51,7 @@ SaveThumbnails TakeThumbnails()
         return {};
     scene->BltStretch(*half, half->GetRect(), scene->GetRect());
     const auto large = Shrink(*half, g_systemData.saveInfo.thumbnailWidth, g_systemData.saveInfo.thumbnailHeight);
-    const auto small = Shrink(large ? *large : *half, g_systemData.saveMenu.thumbnailWidth, g_systemData.saveMenu.thumbnailHeight);
+    const auto small =
+        Shrink(large ? *large : *half, g_systemData.saveMenu.thumbnailWidth, g_systemData.saveMenu.thumbnailHeight);
     return {GetPixels(small), GetPixels(large)};
 }

@@ -1,8 +1,8 @@
 #include "host/dialog/Desktop.h"
 
 #include "host/Process.h"
-#include "host/dialog/QtApp.h"
 #include "host/Text.h"
+#include "host/dialog/QtApp.h"
 
 #include <QApplication>
 #include <QClipboard>
@@ -14,7 +14,8 @@ namespace host
 
 bool OpenWebAddress(const std::string& address)
 {
-    const bool isWeb = strncasecmp(address.c_str(), "http://", 7) == 0 || strncasecmp(address.c_str(), "https://", 8) == 0;
+    const bool isWeb =
+        strncasecmp(address.c_str(), "http://", 7) == 0 || strncasecmp(address.c_str(), "https://", 8) == 0;
     return isWeb && StartProgram("xdg-open", {ToUtf8(address)});
 }
 

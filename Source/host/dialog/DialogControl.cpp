@@ -140,7 +140,8 @@ void Control::SetRect(const Rect& place)
     // The others stay where they are, too.
     auto* gap = new QWidget(m_widget->parentWidget());
     gap->setFixedSize(m_widget->size());
-    if (const std::unique_ptr<QLayoutItem> item{m_widget->parentWidget()->layout()->replaceWidget(m_widget, gap)}; !item)
+    if (const std::unique_ptr<QLayoutItem> item{m_widget->parentWidget()->layout()->replaceWidget(m_widget, gap)};
+        !item)
         delete gap;
     m_widget->setGeometry(place.left, place.top, place.Width(), place.Height());
     m_widget->raise();

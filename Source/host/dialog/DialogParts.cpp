@@ -63,7 +63,8 @@ class ListView : public QTreeView
 {
     void keyPressEvent(QKeyEvent* event) override
     {
-        const bool isFirst = !selectionModel()->hasSelection() && (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up);
+        const bool isFirst =
+            !selectionModel()->hasSelection() && (event->key() == Qt::Key_Down || event->key() == Qt::Key_Up);
         if (isFirst)
             setCurrentIndex(model()->index(0, 0));
         else
@@ -91,20 +92,32 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     using enum DialogItemKind;
     switch (item.kind)
     {
-    case Label: return MakeLabel(Qt::AlignLeft);
-    case CentredLabel: return MakeLabel(Qt::AlignHCenter);
-    case Link: return std::make_unique<LinkLabel>();
+    case Label:
+        return MakeLabel(Qt::AlignLeft);
+    case CentredLabel:
+        return MakeLabel(Qt::AlignHCenter);
+    case Link:
+        return std::make_unique<LinkLabel>();
     case Button:
-    case DefaultButton: return std::make_unique<RoomyButton>();
-    case CheckBox: return std::make_unique<QCheckBox>();
-    case RadioButton: return std::make_unique<QRadioButton>();
-    case DropDown: return std::make_unique<QComboBox>();
-    case TextLine: return MakeTextLine();
-    case TextBox: return MakeTextBox();
+    case DefaultButton:
+        return std::make_unique<RoomyButton>();
+    case CheckBox:
+        return std::make_unique<QCheckBox>();
+    case RadioButton:
+        return std::make_unique<QRadioButton>();
+    case DropDown:
+        return std::make_unique<QComboBox>();
+    case TextLine:
+        return MakeTextLine();
+    case TextBox:
+        return MakeTextBox();
     case List:
-    case PlainList: return MakeList(item.kind == List);
-    case Tabs: return std::make_unique<QTabWidget>();
-    default: return nullptr;
+    case PlainList:
+        return MakeList(item.kind == List);
+    case Tabs:
+        return std::make_unique<QTabWidget>();
+    default:
+        return nullptr;
     }
 }
 
@@ -113,7 +126,8 @@ LinkLabel::LinkLabel()
     setWordWrap(true);
     setAlignment(Qt::AlignLeft | Qt::AlignTop);
     setTextInteractionFlags(Qt::TextBrowserInteraction);
-    connect(this, &QLabel::linkActivated, [this](const QString& address) { m_address = address == kNowhere ? "" : address; });
+    connect(this, &QLabel::linkActivated,
+            [this](const QString& address) { m_address = address == kNowhere ? "" : address; });
 }
 
 void LinkLabel::SetSource(const QString& source)
@@ -128,7 +142,8 @@ void LinkLabel::SetSource(const QString& source)
     qsizetype end = 0;
     for (const QRegularExpressionMatch& match : link.globalMatch(source))
     {
-        text += source.mid(end, match.capturedStart() - end).toHtmlEscaped() + makeLink(match.captured(1), match.captured(2));
+        text += source.mid(end, match.capturedStart() - end).toHtmlEscaped() +
+                makeLink(match.captured(1), match.captured(2));
         end = match.capturedEnd();
     }
     text += end > 0 ? source.mid(end).toHtmlEscaped() : makeLink(kNowhere, source);

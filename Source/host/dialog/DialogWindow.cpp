@@ -1,8 +1,8 @@
 #include "host/dialog/DialogWindow.h"
 
 #include "host/dialog/DialogParts.h"
-#include "host/window/EventQueue.h"
 #include "host/dialog/QtApp.h"
+#include "host/window/EventQueue.h"
 
 #include <QApplication>
 #include <QBoxLayout>
@@ -103,7 +103,8 @@ void DialogWindow::Impl::Arrange(QBoxLayout& layout, const std::vector<DialogIte
     const DialogItem* previous = nullptr;
     for (const DialogItem& item : items)
     {
-        const bool isNamed = previous && previous->kind == DialogItemKind::Label && item.kind >= DialogItemKind::DropDown;
+        const bool isNamed =
+            previous && previous->kind == DialogItemKind::Label && item.kind >= DialogItemKind::DropDown;
         const bool isColumn = previous && previous->kind == DialogItemKind::Column && item.kind == previous->kind;
         if (previous)
             layout.addSpacing(isNamed ? kLabelSpacing : isColumn ? kColumnSpacing : kSpacing);
@@ -114,9 +115,15 @@ void DialogWindow::Impl::Arrange(QBoxLayout& layout, const std::vector<DialogIte
         };
         switch (item.kind)
         {
-        case DialogItemKind::Space: layout.addStretch(); break;
-        case DialogItemKind::Row: layout.addLayout(arrange(new QHBoxLayout)); break;
-        case DialogItemKind::Column: layout.addLayout(arrange(new QVBoxLayout)); break;
+        case DialogItemKind::Space:
+            layout.addStretch();
+            break;
+        case DialogItemKind::Row:
+            layout.addLayout(arrange(new QHBoxLayout));
+            break;
+        case DialogItemKind::Column:
+            layout.addLayout(arrange(new QVBoxLayout));
+            break;
         case DialogItemKind::Group:
         {
             auto* group = new QGroupBox(ToQt(item.text));
@@ -124,7 +131,8 @@ void DialogWindow::Impl::Arrange(QBoxLayout& layout, const std::vector<DialogIte
             layout.addWidget(group);
             break;
         }
-        default: layout.addWidget(AddControl(item));
+        default:
+            layout.addWidget(AddControl(item));
         }
     }
 }

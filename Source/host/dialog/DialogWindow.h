@@ -1,7 +1,7 @@
 #pragma once
 
-#include "host/dialog/DialogControl.h"
 #include "host/Picture.h"
+#include "host/dialog/DialogControl.h"
 
 #include <functional>
 #include <memory>

@@ -1,7 +1,7 @@
 #include "host/dialog/Dialogs.h"
 
-#include "host/dialog/QtApp.h"
 #include "host/Text.h"
+#include "host/dialog/QtApp.h"
 
 #include <QMessageBox>
 #include <QPushButton>
@@ -31,9 +31,12 @@ std::vector<Choice> ChoicesOf(Buttons buttons)
     const Choice ok{Answer::Ok, "OK", QMessageBox::AcceptRole};
     switch (buttons)
     {
-    case Buttons::OkCancel: return {ok, {Answer::Cancel, "キャンセル", QMessageBox::RejectRole}};
-    case Buttons::YesNo: return {{Answer::Yes, "はい(&Y)", QMessageBox::YesRole}, {Answer::No, "いいえ(&N)", QMessageBox::NoRole}};
-    default: return {ok};
+    case Buttons::OkCancel:
+        return {ok, {Answer::Cancel, "キャンセル", QMessageBox::RejectRole}};
+    case Buttons::YesNo:
+        return {{Answer::Yes, "はい(&Y)", QMessageBox::YesRole}, {Answer::No, "いいえ(&N)", QMessageBox::NoRole}};
+    default:
+        return {ok};
     }
 }
 

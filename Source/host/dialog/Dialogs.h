@@ -33,7 +33,8 @@ enum class Answer
 // events meanwhile. Closing the box means Cancel or No, and Ok where there is nothing else.
 //
 // Without a display the message goes to the standard error output, with the answer of a closed box. Main thread.
-Answer MessageBox(const std::string& text, const std::string& caption = {}, Buttons buttons = Buttons::Ok, Icon icon = Icon::None);
+Answer MessageBox(const std::string& text, const std::string& caption = {}, Buttons buttons = Buttons::Ok,
+                  Icon icon = Icon::None);
 
 // Answers a coming message box at once, without showing it; several are used in their order. For tests and
 // recorded play.

@@ -1,8 +1,8 @@
 #include "host/dialog/QtApp.h"
 
+#include "host/Text.h"
 #include "host/dialog/DialogWindow.h"
 #include "host/window/EventQueue.h"
-#include "host/Text.h"
 #include "host/window/X11Desktop.h"
 
 #include <QApplication>
@@ -55,7 +55,7 @@ bool StartQt()
     static int count = 1;
     static char* arguments[] = {program_invocation_short_name, nullptr};
     new QApplication(count, arguments); // lives as long as the program
-    std::setlocale(LC_NUMERIC, "C"); // Qt takes the player's; files write numbers with a point
+    std::setlocale(LC_NUMERIC, "C");    // Qt takes the player's; files write numbers with a point
     if (g_getIcon)
         QApplication::setWindowIcon(ToPixmap(g_getIcon()));
     return true;

@@ -1,7 +1,7 @@
 #include "host/dialog/TrayIcon.h"
 
-#include "host/window/Events.h"
 #include "host/dialog/QtApp.h"
+#include "host/window/Events.h"
 
 #include <QIcon>
 #include <QSystemTrayIcon>

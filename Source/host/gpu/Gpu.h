@@ -34,14 +34,14 @@ enum class GpuBlend
 // What the pixels of a quad are made of: the texture T and the quad's colour C.
 enum class GpuPaint
 {
-    Flat,           // C
-    TextureAlpha,   // T C with the alpha of T
-    ColorAlpha,     // T C with the alpha of C
-    BothAlphas,     // T C with the product of both alphas
-    SumOfAlphas,    // T C with their sum
-    Gray,           // the brightness of T; this and the next two have the alpha of T
-    Sepia,          // the brightness of T, times C
-    Light           // T + C (1 - T)
+    Flat,         // C
+    TextureAlpha, // T C with the alpha of T
+    ColorAlpha,   // T C with the alpha of C
+    BothAlphas,   // T C with the product of both alphas
+    SumOfAlphas,  // T C with their sum
+    Gray,         // the brightness of T; this and the next two have the alpha of T
+    Sepia,        // the brightness of T, times C
+    Light         // T + C (1 - T)
 };
 
 // Everything that quads must have in common to reach the card in one call.
@@ -63,9 +63,9 @@ struct GpuQuad
 {
     std::array<PointF, 4> corners;
     std::array<float, 4> depth = {1, 1, 1, 1}; // distance from the viewer, for pictures that are turned in space
-    RectF source = {}; // pixels of the texture; exchanged edges mirror it
+    RectF source = {};                         // pixels of the texture; exchanged edges mirror it
     std::array<std::uint32_t, 2> colors = {0xFFFFFFFF, 0xFFFFFFFF}; // at the left edge and at the right one
-    std::uint32_t added = 0; // on top of the painted colour, without alpha
+    std::uint32_t added = 0;                                        // on top of the painted colour, without alpha
 };
 
 // The graphics card, as far as this game needs it: textures, quads from one texture to another, and the window.
@@ -78,7 +78,7 @@ public:
     struct Info
     {
         std::string name;
-        int maxTextureSize = 0; // width and height
+        int maxTextureSize = 0;  // width and height
         bool isSoftware = false; // there is no card: a program computes what it would draw
         std::string driver = {}; // its interface and version
         int freeMemoryMb = 0;    // for textures; 0 where the driver does not tell

@@ -175,7 +175,7 @@ private:
     GLint m_paint = 0;
     GLint m_isSmooth = 0;
     GLuint m_samplers[2] = {}; // in squares, smooth
-    int m_used = 0; // quads of the buffer that the card may still be reading
+    int m_used = 0;            // quads of the buffer that the card may still be reading
 };
 
 OpenGl::~OpenGl()
@@ -371,10 +371,9 @@ void OpenGl::DrawQuads(std::span<const GpuQuad> quads, Point textureSize)
         glBufferData(GL_ARRAY_BUFFER, kRoom * 4 * sizeof(Vertex), nullptr, GL_STREAM_DRAW);
         m_used = 0;
     }
-    auto* vertex = static_cast<Vertex*>(glMapBufferRange(GL_ARRAY_BUFFER, m_used * 4 * sizeof(Vertex),
-                                                         count * 4 * sizeof(Vertex),
-                                                         GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_RANGE_BIT |
-                                                             GL_MAP_UNSYNCHRONIZED_BIT));
+    auto* vertex = static_cast<Vertex*>(
+        glMapBufferRange(GL_ARRAY_BUFFER, m_used * 4 * sizeof(Vertex), count * 4 * sizeof(Vertex),
+                         GL_MAP_WRITE_BIT | GL_MAP_INVALIDATE_RANGE_BIT | GL_MAP_UNSYNCHRONIZED_BIT));
     if (!vertex)
         return;
     const PointF scale{1.0f / textureSize.x, 1.0f / textureSize.y};

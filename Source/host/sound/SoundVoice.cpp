@@ -116,7 +116,8 @@ private:
         for (; count > 0; --count)
         {
             const std::size_t at = (walk.position >> kOne) * channels;
-            out = Add(walk, out, [&](int channel, int neighbour) { return m_samples[at + neighbour * channels + channel]; });
+            out = Add(walk, out,
+                      [&](int channel, int neighbour) { return m_samples[at + neighbour * channels + channel]; });
         }
         m_walk = walk;
         return out;
@@ -138,8 +139,8 @@ private:
     {
         const Curve curve(static_cast<float>(static_cast<std::uint32_t>(walk.position)) * 0x1p-32f);
         const auto sample = [&](int channel) {
-            return curve.a * neighbour(channel, -1) + curve.b * neighbour(channel, 0) + curve.c * neighbour(channel, 1) +
-                   curve.d * neighbour(channel, 2);
+            return curve.a * neighbour(channel, -1) + curve.b * neighbour(channel, 0) +
+                   curve.c * neighbour(channel, 1) + curve.d * neighbour(channel, 2);
         };
         const float left = sample(0);
         out[0] += left * walk.left;

@@ -30,7 +30,8 @@ public:
         const std::string_view part = Take(size);
         std::uint32_t number = 0;
         for (std::size_t i = 0; i < part.size(); ++i)
-            number |= std::uint32_t{static_cast<unsigned char>(part[i])} << 8 * (m_isBigEndian ? part.size() - 1 - i : i);
+            number |= std::uint32_t{static_cast<unsigned char>(part[i])}
+                      << 8 * (m_isBigEndian ? part.size() - 1 - i : i);
         return number;
     }
 

@@ -11,8 +11,8 @@ namespace host
 namespace
 {
 
-static_assert(key::Digit0 == 0x0B && key::Enter == 0x1C && key::Grave == 0x29 && key::Space == 0x39 && key::F10 == 0x44 &&
-              key::PadPeriod == 0x53 && key::F12 == 0x58);
+static_assert(key::Digit0 == 0x0B && key::Enter == 0x1C && key::Grave == 0x29 && key::Space == 0x39 &&
+              key::F10 == 0x44 && key::PadPeriod == 0x53 && key::F12 == 0x58);
 
 struct KeyRow
 {
@@ -135,8 +135,8 @@ constexpr KeyRow kKeys[] = {
 };
 
 std::mutex g_lock;
-InputState g_devices;    // now
-InputState g_touched;    // keys and mouse buttons that went down since the last poll
+InputState g_devices; // now
+InputState g_touched; // keys and mouse buttons that went down since the last poll
 InputState g_lastPolled;
 std::function<void()> g_frameStep;
 

@@ -19,19 +19,91 @@ enum Code : std::uint8_t
 {
     None = 0x00,
     Escape = 0x01,
-    Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Digit0,
-    Minus, Equals, Backspace, Tab,
-    Q, W, E, R, T, Y, U, I, O, P, LeftBracket, RightBracket,
-    Enter, LeftControl,
-    A, S, D, F, G, H, J, K, L, Semicolon, Apostrophe, Grave,
-    LeftShift, Backslash,
-    Z, X, C, V, B, N, M, Comma, Period, Slash,
-    RightShift, PadMultiply, LeftAlt, Space, CapsLock,
-    F1, F2, F3, F4, F5, F6, F7, F8, F9, F10,
-    NumLock, ScrollLock,
-    Pad7, Pad8, Pad9, PadMinus, Pad4, Pad5, Pad6, PadPlus, Pad1, Pad2, Pad3, Pad0, PadPeriod,
+    Digit1,
+    Digit2,
+    Digit3,
+    Digit4,
+    Digit5,
+    Digit6,
+    Digit7,
+    Digit8,
+    Digit9,
+    Digit0,
+    Minus,
+    Equals,
+    Backspace,
+    Tab,
+    Q,
+    W,
+    E,
+    R,
+    T,
+    Y,
+    U,
+    I,
+    O,
+    P,
+    LeftBracket,
+    RightBracket,
+    Enter,
+    LeftControl,
+    A,
+    S,
+    D,
+    F,
+    G,
+    H,
+    J,
+    K,
+    L,
+    Semicolon,
+    Apostrophe,
+    Grave,
+    LeftShift,
+    Backslash,
+    Z,
+    X,
+    C,
+    V,
+    B,
+    N,
+    M,
+    Comma,
+    Period,
+    Slash,
+    RightShift,
+    PadMultiply,
+    LeftAlt,
+    Space,
+    CapsLock,
+    F1,
+    F2,
+    F3,
+    F4,
+    F5,
+    F6,
+    F7,
+    F8,
+    F9,
+    F10,
+    NumLock,
+    ScrollLock,
+    Pad7,
+    Pad8,
+    Pad9,
+    PadMinus,
+    Pad4,
+    Pad5,
+    Pad6,
+    PadPlus,
+    Pad1,
+    Pad2,
+    Pad3,
+    Pad0,
+    PadPeriod,
     Oem102 = 0x56,
-    F11, F12,
+    F11,
+    F12,
     Kana = 0x70,
     Underscore = 0x73,
     Convert = 0x79,
@@ -73,17 +145,17 @@ enum class MouseButton
 
 struct MouseState
 {
-    Point position{-1, -1};      // in the window's picture area, negative when left of or above it
-    std::array<bool, 4> down{};  // by MouseButton
-    int wheel = 0;               // turned since the start: 120 a notch, away from the player is positive
+    Point position{-1, -1};     // in the window's picture area, negative when left of or above it
+    std::array<bool, 4> down{}; // by MouseButton
+    int wheel = 0;              // turned since the start: 120 a notch, away from the player is positive
 };
 
 struct PadState
 {
     static constexpr int HatCentred = -1;
 
-    int x = 0; // -1000 (left) to 1000; 0 inside the dead zone of 25 %
-    int y = 0; // -1000 (up) to 1000
+    int x = 0;            // -1000 (left) to 1000; 0 inside the dead zone of 25 %
+    int y = 0;            // -1000 (up) to 1000
     int hat = HatCentred; // hundredths of a degree, clockwise from up
     std::array<bool, 32> down{};
 
@@ -93,7 +165,7 @@ struct PadState
 // What the devices say now.
 struct InputState
 {
-    std::array<bool, 256> keys{};                // by key code
+    std::array<bool, 256> keys{}; // by key code
     MouseState mouse;
     std::array<std::optional<PadState>, 2> pads; // empty without a pad
 };

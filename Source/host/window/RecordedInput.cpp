@@ -1,9 +1,9 @@
 #include "host/window/RecordedInput.h"
 
 #include "host/Clock.h"
+#include "host/Text.h"
 #include "host/dialog/DialogWindow.h"
 #include "host/window/EventQueue.h"
-#include "host/Text.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -16,8 +16,10 @@ namespace host
 namespace
 {
 
-const std::map<std::string_view, MouseButton> kButtons{
-    {"left", MouseButton::Left}, {"right", MouseButton::Right}, {"middle", MouseButton::Middle}, {"fourth", MouseButton::Fourth}};
+const std::map<std::string_view, MouseButton> kButtons{{"left", MouseButton::Left},
+                                                       {"right", MouseButton::Right},
+                                                       {"middle", MouseButton::Middle},
+                                                       {"fourth", MouseButton::Fourth}};
 const std::map<std::string_view, MouseButton> kClicks{
     {"click", MouseButton::Left}, {"rightclick", MouseButton::Right}, {"middleclick", MouseButton::Middle}};
 
@@ -83,7 +85,8 @@ RecordedInput::RecordedInput(std::string_view text)
         frame = isRelative ? frame + number : number;
         Parse(words.Rest(), frame, devices);
     }
-    std::stable_sort(m_actions.begin(), m_actions.end(), [](const Action& a, const Action& b) { return a.frame < b.frame; });
+    std::stable_sort(m_actions.begin(), m_actions.end(),
+                     [](const Action& a, const Action& b) { return a.frame < b.frame; });
 }
 
 void RecordedInput::Parse(std::string_view line, int frame, InputState& devices)

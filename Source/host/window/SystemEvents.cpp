@@ -1,7 +1,7 @@
 #include "host/window/WindowParts.h"
 
-#include "host/window/EventQueue.h"
 #include "host/Text.h"
+#include "host/window/EventQueue.h"
 #include "host/window/X11Desktop.h"
 
 #include <optional>
@@ -16,11 +16,16 @@ std::optional<MouseButton> ToButton(Uint8 button)
 {
     switch (button)
     {
-    case SDL_BUTTON_LEFT: return MouseButton::Left;
-    case SDL_BUTTON_RIGHT: return MouseButton::Right;
-    case SDL_BUTTON_MIDDLE: return MouseButton::Middle;
-    case SDL_BUTTON_X1: return MouseButton::Fourth;
-    default: return std::nullopt;
+    case SDL_BUTTON_LEFT:
+        return MouseButton::Left;
+    case SDL_BUTTON_RIGHT:
+        return MouseButton::Right;
+    case SDL_BUTTON_MIDDLE:
+        return MouseButton::Middle;
+    case SDL_BUTTON_X1:
+        return MouseButton::Fourth;
+    default:
+        return std::nullopt;
     }
 }
 
@@ -92,18 +97,41 @@ void Window::Impl::PostWindowEvent(const SDL_WindowEvent& e)
 {
     switch (e.event)
     {
-    case SDL_WINDOWEVENT_EXPOSED: PostEvent(event::Paint{}); break;
-    case SDL_WINDOWEVENT_FOCUS_GAINED: PostEvent(event::Activated{true, std::exchange(hasLeftForDialog, false)}); break;
-    case SDL_WINDOWEVENT_FOCUS_LOST: PostEvent(event::Activated{false, hasLeftForDialog = IsInputBlocked()}); break;
-    case SDL_WINDOWEVENT_MOVED: PostEvent(event::Moved{{GetRect().left, GetRect().top}}); break;
-    case SDL_WINDOWEVENT_SIZE_CHANGED: FollowSize(e.data1, e.data2); break;
-    case SDL_WINDOWEVENT_MINIMIZED: PostEvent(event::Minimized{}); break;
-    case SDL_WINDOWEVENT_RESTORED: PostEvent(event::Restored{}); break;
-    case SDL_WINDOWEVENT_MAXIMIZED: PostEvent(event::Maximized{}); break;
-    case SDL_WINDOWEVENT_CLOSE: PostEvent(event::CloseRequested{}); break;
-    case SDL_WINDOWEVENT_ENTER: isMouseOutside = false; break;
-    case SDL_WINDOWEVENT_LEAVE: isMouseOutside = true; break;
-    default: break;
+    case SDL_WINDOWEVENT_EXPOSED:
+        PostEvent(event::Paint{});
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        PostEvent(event::Activated{true, std::exchange(hasLeftForDialog, false)});
+        break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        PostEvent(event::Activated{false, hasLeftForDialog = IsInputBlocked()});
+        break;
+    case SDL_WINDOWEVENT_MOVED:
+        PostEvent(event::Moved{{GetRect().left, GetRect().top}});
+        break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+        FollowSize(e.data1, e.data2);
+        break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+        PostEvent(event::Minimized{});
+        break;
+    case SDL_WINDOWEVENT_RESTORED:
+        PostEvent(event::Restored{});
+        break;
+    case SDL_WINDOWEVENT_MAXIMIZED:
+        PostEvent(event::Maximized{});
+        break;
+    case SDL_WINDOWEVENT_CLOSE:
+        PostEvent(event::CloseRequested{});
+        break;
+    case SDL_WINDOWEVENT_ENTER:
+        isMouseOutside = false;
+        break;
+    case SDL_WINDOWEVENT_LEAVE:
+        isMouseOutside = true;
+        break;
+    default:
+        break;
     }
 }
 

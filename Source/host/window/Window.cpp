@@ -1,7 +1,7 @@
 #include "host/window/WindowParts.h"
 
-#include "host/window/EventQueue.h"
 #include "host/Text.h"
+#include "host/window/EventQueue.h"
 
 #include <SDL_syswm.h>
 #include <X11/Xutil.h>
@@ -86,9 +86,7 @@ unsigned long GetX11Window()
     return g_openWindow && GetX11Info(g_openWindow, info) ? info.info.x11.window : 0;
 }
 
-Window::Window() : m_impl(std::make_unique<Impl>())
-{
-}
+Window::Window() : m_impl(std::make_unique<Impl>()) {}
 
 Window::~Window()
 {
@@ -170,8 +168,8 @@ std::string Window::GetTitle() const
 
 void Window::SetIcon(const PictureView& icon)
 {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(icon.pixels), icon.width, icon.height,
-                                                              32, icon.pitch * 4, SDL_PIXELFORMAT_ARGB8888);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(
+        const_cast<std::uint32_t*>(icon.pixels), icon.width, icon.height, 32, icon.pitch * 4, SDL_PIXELFORMAT_ARGB8888);
     SDL_SetWindowIcon(m_impl->window, surface);
     SDL_FreeSurface(surface);
 }
@@ -369,7 +367,8 @@ std::vector<std::uint32_t> Window::Capture()
     const std::lock_guard guard(w.presentLock);
     if (!w.picture)
         return pixels;
-    SDL_Texture* copy = SDL_CreateTexture(w.renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, size.x, size.y);
+    SDL_Texture* copy =
+        SDL_CreateTexture(w.renderer, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, size.x, size.y);
     SDL_SetRenderTarget(w.renderer, copy);
     w.Draw();
     SDL_RenderReadPixels(w.renderer, nullptr, SDL_PIXELFORMAT_ARGB8888, pixels.data(), size.x * 4);
@@ -422,7 +421,8 @@ bool Window::Impl::EnterMode(const DisplayMode& mode)
         SDL_DisplayMode found;
         if (SDL_GetDisplayMode(monitor, i, &found) == 0 && found.w == mode.width && found.h == mode.height &&
             (mode.refreshRate == 0 || found.refresh_rate == mode.refreshRate))
-            return SDL_SetWindowDisplayMode(window, &found) == 0 && SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN) == 0;
+            return SDL_SetWindowDisplayMode(window, &found) == 0 &&
+                   SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN) == 0;
     }
     return false;
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "host/Picture.h"
 #include "host/window/Display.h"
 #include "host/window/Events.h"
-#include "host/Picture.h"
 
 #include <cstdint>
 #include <functional>
@@ -17,7 +17,7 @@ namespace host
 
 struct WindowStyle
 {
-    bool hasFrame = true;     // caption and border
+    bool hasFrame = true; // caption and border
     bool isResizable = true;
     bool isTopmost = false;
 
@@ -64,7 +64,7 @@ public:
     void Show();
     void Hide();
     void Minimize();
-    void Restore(); // from minimised or maximised
+    void Restore();  // from minimised or maximised
     void Activate(); // to the front, with the keyboard
     bool IsVisible() const;
     bool IsMinimized() const;
@@ -92,7 +92,7 @@ public:
     // Keeps the cursor inside a rectangle of the desktop; an empty one frees it.
     void ConfineCursor(const Rect& area);
     void SetCursorPosition(Point position); // in the picture area
-    void KeepAwake(bool awake); // no screen saver, no sleeping monitor
+    void KeepAwake(bool awake);             // no screen saver, no sleeping monitor
 
     // Covers the monitor that shows the window, above everything else, in the monitor's own mode or in
     // another one of its modes, which it keeps until the window leaves full screen or the program ends.

@@ -76,8 +76,9 @@ std::vector<Monitor> GetMonitors()
         Monitor monitor{{info.x, info.y, info.x + info.width, info.y + info.height}, {}};
         monitor.workArea = monitor.area;
         if (workArea.count >= 4)
-            monitor.workArea = monitor.area.Intersected({static_cast<int>(work[0]), static_cast<int>(work[1]),
-                                                         static_cast<int>(work[0] + work[2]), static_cast<int>(work[1] + work[3])});
+            monitor.workArea =
+                monitor.area.Intersected({static_cast<int>(work[0]), static_cast<int>(work[1]),
+                                          static_cast<int>(work[0] + work[2]), static_cast<int>(work[1] + work[3])});
         monitors.insert(info.primary ? monitors.begin() : monitors.end(), monitor);
     }
     if (found)
@@ -129,9 +130,9 @@ bool WriteDesktopPng(const std::string& path)
     XImage* image = XGetImage(display, DefaultRootWindow(display), 0, 0, root.width, root.height, AllPlanes, ZPixmap);
     if (!image)
         return false;
-    const bool isWritten = image->bits_per_pixel == 32 &&
-                           WritePng(path, {reinterpret_cast<const std::uint32_t*>(image->data), image->width,
-                                           image->height, image->bytes_per_line / 4});
+    const bool isWritten =
+        image->bits_per_pixel == 32 && WritePng(path, {reinterpret_cast<const std::uint32_t*>(image->data),
+                                                       image->width, image->height, image->bytes_per_line / 4});
     XDestroyImage(image);
     return isWritten;
 }

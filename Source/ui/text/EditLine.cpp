@@ -4,7 +4,8 @@
 
 #include <algorithm>
 
-EditLine::EditLine(std::string_view text, std::size_t maxBytes) : m_text(sjis::Truncate(text, maxBytes)), m_maxBytes(maxBytes)
+EditLine::EditLine(std::string_view text, std::size_t maxBytes)
+    : m_text(sjis::Truncate(text, maxBytes)), m_maxBytes(maxBytes)
 {
     SelectAll();
 }

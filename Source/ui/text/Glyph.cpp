@@ -145,7 +145,9 @@ Glyph GlyphBook::Make(Strokes strokes) const
                 {},
                 {}};
     const int width = glyph.width;
-    const auto row = [&](std::vector<std::uint8_t>& pixels, int y) { return pixels.data() + std::ptrdiff_t{y} * width; };
+    const auto row = [&](std::vector<std::uint8_t>& pixels, int y) {
+        return pixels.data() + std::ptrdiff_t{y} * width;
+    };
 
     // The edge: as dark as the darkest stroke so near, first sideways, then upright.
     std::vector<std::uint8_t> wide(static_cast<std::size_t>(width) * strokes.height);
@@ -194,8 +196,8 @@ std::uint32_t GetRowColor(std::uint32_t color, int row, int height)
 
 // The text colour takes its share of each colour byte, what lies there keeps the rest. All bytes take the same
 // steps, so that many are done at once.
-[[gnu::optimize("O3")]] void PaintRow(std::uint32_t* pixels, const std::uint32_t* opacity, const std::uint32_t* strokes, const std::uint32_t* color,
-              int count)
+[[gnu::optimize("O3")]] void PaintRow(std::uint32_t* pixels, const std::uint32_t* opacity, const std::uint32_t* strokes,
+                                      const std::uint32_t* color, int count)
 {
     auto* const to = reinterpret_cast<std::uint8_t*>(pixels);
     const auto* const least = reinterpret_cast<const std::uint8_t*>(opacity);
@@ -230,7 +232,8 @@ void PaintGlyph(CSurface& surface, int x, int y, const Glyph& glyph, std::uint32
         const std::size_t at = static_cast<std::size_t>(row - y) * glyph.width + (area.left - x);
         if (row == area.top || g_settings.fontGradient != 0)
             std::ranges::fill(rowColor, GetRowColor(color, row - y, glyph.height));
-        PaintRow(surface.GetRow(row) + area.left, &glyph.opacity[at], &glyph.strokes[at], rowColor.data(), area.Width());
+        PaintRow(surface.GetRow(row) + area.left, &glyph.opacity[at], &glyph.strokes[at], rowColor.data(),
+                 area.Width());
     }
     surface.Unlock();
 }

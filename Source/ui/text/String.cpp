@@ -200,12 +200,14 @@ void CString::Draw(CSurface& target, int x, int y)
         return;
     const RectF oldClip = target.GetClipRect();
     if (!m_clip.IsEmpty())
-        target.SetClipRect(oldClip.Intersected({float(m_clip.left), float(m_clip.top), float(m_clip.right), float(m_clip.bottom)}));
+        target.SetClipRect(
+            oldClip.Intersected({float(m_clip.left), float(m_clip.top), float(m_clip.right), float(m_clip.bottom)}));
     x += m_nX + m_pictureOrigin.x;
     y += m_nY + m_pictureOrigin.y;
     const auto draw = [&](const Rect& part, int alpha) {
         m_surface->Draw(target, x + part.left, y + part.top,
-                        {float(part.left), float(part.top), float(part.right), float(part.bottom)}, DrawMode::Alpha, alpha);
+                        {float(part.left), float(part.top), float(part.right), float(part.bottom)}, DrawMode::Alpha,
+                        alpha);
     };
     if (m_step == Step::Type)
     {
@@ -254,8 +256,8 @@ void CString::MakePicture()
     m_pictureOrigin = {bounds.left - margin, bounds.top - margin};
     m_inkedPart = {};
     m_surface = chars.empty() ? nullptr
-                              : CreateSurfaceShared(bounds.Width() + margin + farMargin, bounds.Height() + margin + farMargin,
-                                                    SurfaceType::Texture);
+                              : CreateSurfaceShared(bounds.Width() + margin + farMargin,
+                                                    bounds.Height() + margin + farMargin, SurfaceType::Texture);
     for (std::size_t i = 0; i < chars.size(); ++i)
         if (chars[i].isRendered)
             RenderChar(i);
@@ -285,7 +287,8 @@ void CString::RenderChar(std::size_t index)
     PaintGlyph(*m_surface, x, y, glyph, character.color);
 
     Rect& part = character.picture;
-    part = Rect{x, y, x + glyph.width, y + glyph.height}.Intersected({0, 0, m_surface->GetWidth(), m_surface->GetHeight()});
+    part = Rect{x, y, x + glyph.width, y + glyph.height}.Intersected(
+        {0, 0, m_surface->GetWidth(), m_surface->GetHeight()});
     if (m_inkedPart.IsEmpty())
         m_inkedPart = part;
     m_inkedPart = {std::min(m_inkedPart.left, part.left), std::min(m_inkedPart.top, part.top),

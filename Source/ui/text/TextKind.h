@@ -31,7 +31,7 @@ enum : std::uint32_t
     Box = 0x40000,
     Sample = 0x80000, // shows what the text settings do
 
-    Story = Message | Complete | Name,      // there at once while the game skips
+    Story = Message | Complete | Name,                // there at once while the game skips
     Typeset = Message | Complete | Measure | Backlog, // hanging brackets, no punctuation at the start of a line
 };
 }

@@ -265,9 +265,11 @@ bool TextLayout::ReadUnit(Cursor& cursor, Unit& unit) const
             const std::string_view base = ReadGroup(position);
             const std::string_view ruby = ReadGroup(position);
             const int rubyWidth = GetRowWidth(ruby, g_systemData.fontSizes[kRubySize]);
-            const std::string_view last = base.empty() ? base : base.substr(base.size() - std::min<std::size_t>(base.size(), 2));
-            unit = {std::max(GetRowWidth(base, cursor.size), rubyWidth), !Contains(kNeverFirst, sjis::CharCode(base, 0)),
-                    !Contains(kNeverLast, sjis::CharCode(last, 0)), true};
+            const std::string_view last =
+                base.empty() ? base : base.substr(base.size() - std::min<std::size_t>(base.size(), 2));
+            unit = {std::max(GetRowWidth(base, cursor.size), rubyWidth),
+                    !Contains(kNeverFirst, sjis::CharCode(base, 0)), !Contains(kNeverLast, sjis::CharCode(last, 0)),
+                    true};
             return true;
         }
         if (!(code->kinds & m_kind))

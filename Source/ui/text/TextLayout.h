@@ -18,8 +18,8 @@ struct TextFormat
     int width = 0; // pixels that a line may take; below 1 lines end only where the text says so
     std::uint32_t color = 0xFFFFFF;
     bool isCentered = false; // in the width; without one around the text's position
-    int character = -1; // who speaks; -1 nobody
-    Rect clip = {};     // part of the screen that it stays in; empty: all of it
+    int character = -1;      // who speaks; -1 nobody
+    Rect clip = {};          // part of the screen that it stays in; empty: all of it
 };
 
 // Turns a text with markup into placed characters.

@@ -63,7 +63,7 @@ public:
         target.FillRect(screen, GetColor());
         scene.BltRotate(target, m_in.GetPlace(away), screen, m_in.GetCenter(), {m_in.GetAngle(away)});
         GetOldPicture().BltRotate(target, m_out.GetPlace(shown), screen, m_out.GetCenter(), {m_out.GetAngle(shown)},
-                                   DrawMode::Alpha, ToStrength(1 - GetShown()));
+                                  DrawMode::Alpha, ToStrength(1 - GetShown()));
     }
 
 private:

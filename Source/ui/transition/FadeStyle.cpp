@@ -14,9 +14,9 @@ constexpr std::uint32_t Black = 0x000000;
 constexpr std::uint32_t White = 0xFFFFFF;
 
 constexpr FadeStyle Styles[] = {
-    {CTransition::Kind::Reveal, Black, DrawMode::Dark},  {CTransition::Kind::Reveal, White, DrawMode::Light},
-    {CTransition::Kind::Cover, Black, DrawMode::Dark},   {CTransition::Kind::Cover, White, DrawMode::Light},
-    {CTransition::Kind::Reveal, White, DrawMode::Alpha}, {CTransition::Kind::Cover, White, DrawMode::Alpha},
+    {CTransition::Kind::Reveal, Black, DrawMode::Dark},   {CTransition::Kind::Reveal, White, DrawMode::Light},
+    {CTransition::Kind::Cover, Black, DrawMode::Dark},    {CTransition::Kind::Cover, White, DrawMode::Light},
+    {CTransition::Kind::Reveal, White, DrawMode::Alpha},  {CTransition::Kind::Cover, White, DrawMode::Alpha},
     {CTransition::Kind::Reveal, White, DrawMode::Normal}, {CTransition::Kind::Cover, White, DrawMode::Normal},
 };
 
@@ -69,8 +69,8 @@ RectF ScaleAround(const RectF& rect, PointF center, float scaleX, float scaleY)
     const auto scale = [](float edge, float middle, float factor) {
         return std::round((middle + (edge - middle) * factor) * 16) / 16;
     };
-    return {scale(rect.left, center.x, scaleX), scale(rect.top, center.y, scaleY),
-            scale(rect.right, center.x, scaleX), scale(rect.bottom, center.y, scaleY)};
+    return {scale(rect.left, center.x, scaleX), scale(rect.top, center.y, scaleY), scale(rect.right, center.x, scaleX),
+            scale(rect.bottom, center.y, scaleY)};
 }
 
 int ToStrength(float part)

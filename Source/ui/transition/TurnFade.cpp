@@ -23,8 +23,8 @@ public:
         const int angle = RoundHalfAway((1 - GetShownMoving()) * QuarterTurn) * sign;
         target.FillRect(screen, GetColor());
         scene.BltRotate(target, screen, screen, {screen.right / 2, screen.bottom / 2},
-                         m_nDirection < 2 ? Rotation{0, angle, 0} : Rotation{0, 0, angle}, DrawMode::Dark,
-                         ToStrength(GetShownMoving()));
+                        m_nDirection < 2 ? Rotation{0, angle, 0} : Rotation{0, 0, angle}, DrawMode::Dark,
+                        ToStrength(GetShownMoving()));
     }
 
 private:

@@ -1,9 +1,9 @@
 #include "ui/widgets/AnimeButton.h"
 
-#include "engine/graphics/sprite/Anime.h"
-#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "state/SystemData.h"
 #include "ui/ItemIcon.h"
 #include "ui/SystemSounds.h"
@@ -21,7 +21,11 @@ constexpr int kGlow = 64;
 
 // By ButtonLock.
 constexpr const char* kRefusals[] = {
-    "", "装備中アイテムは選択できません", "強化枠が足りません", "強化枠は最大です", "強化可能なスキルを保持していません",
+    "",
+    "装備中アイテムは選択できません",
+    "強化枠が足りません",
+    "強化枠は最大です",
+    "強化可能なスキルを保持していません",
 };
 
 void Shade(CSurface& target, const Rect& area, std::uint32_t color)
@@ -184,7 +188,8 @@ void CAnimeButton::DrawTile(CSurface& target, const Rect& area)
         m_icon->Draw(target, m_nIconPattern, float(middle.x), float(middle.y));
     }
     if (m_second && m_nSecondPattern >= 0)
-        m_second->Draw(target, m_nSecondPattern, float(middle.x + m_secondOffset.x), float(middle.y + m_secondOffset.y));
+        m_second->Draw(target, m_nSecondPattern, float(middle.x + m_secondOffset.x),
+                       float(middle.y + m_secondOffset.y));
     DrawLabel(target, m_label, {area.right - 4 + m_bSelected, area.bottom - 4 + m_bSelected}, true, true);
     DrawLabel(target, m_subText, {area.left + 4 + m_bSelected, area.bottom - 4 + m_bSelected}, false, true);
     DrawLabel(target, m_cornerText, {area.left + 2 + m_bSelected, area.top + 2 + m_bSelected}, false, false);

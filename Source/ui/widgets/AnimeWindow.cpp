@@ -58,9 +58,9 @@ std::vector<std::string> BreakLines(std::string_view text, int width, int advanc
 // Where something of that size begins when it is aligned at `position`.
 int Align(int align, int position, int size)
 {
-    return align == TextAlign::Center ? position - size / 2
+    return align == TextAlign::Center                                ? position - size / 2
            : align == TextAlign::Right || align == TextAlign::Bottom ? position - size
-                                                                       : position;
+                                                                     : position;
 }
 
 } // namespace
@@ -103,14 +103,21 @@ void CAnimeWindow::DrawFrame(int style, int x, int y, int width, int height)
 
 void CAnimeWindow::DrawBarParts(int kind, int x, int y, int width)
 {
-    AddFrame(kind == FrameStyle::Label ? WindowPart::LabelBar : WindowPart::ValueBar, {x, y, x + width, y + kBarHeight});
+    AddFrame(kind == FrameStyle::Label ? WindowPart::LabelBar : WindowPart::ValueBar,
+             {x, y, x + width, y + kBarHeight});
 }
 
 void CAnimeWindow::AddText(int font, const std::string& text, int x, int y, int alignX, int alignY, std::uint32_t color,
                            int wrapWidth, int linePitch)
 {
-    m_texts.push_back({font, BreakLines(text, wrapWidth, GetCharWidth(font)), {x, y}, alignX, alignY, color,
-                       linePitch > 0 ? linePitch : GetLabelHeight(font), false});
+    m_texts.push_back({font,
+                       BreakLines(text, wrapWidth, GetCharWidth(font)),
+                       {x, y},
+                       alignX,
+                       alignY,
+                       color,
+                       linePitch > 0 ? linePitch : GetLabelHeight(font),
+                       false});
     m_bPainted = false;
 }
 
@@ -188,15 +195,19 @@ CPointGauge* CAnimeWindow::DrawPoints(int kind, int x, int y, int spacing, int f
 CAnimeButton* CAnimeWindow::AddButton(int kind, const std::string& label, int x, int y, int width, CObject* listener,
                                       int value)
 {
-    return m_buttons.emplace_back(RegisterChildObject(
-        *this, std::make_unique<CAnimeButton>(*this, kind, label, x, y, width, listener, value))).Get();
+    return m_buttons
+        .emplace_back(RegisterChildObject(
+            *this, std::make_unique<CAnimeButton>(*this, kind, label, x, y, width, listener, value)))
+        .Get();
 }
 
 CAnimeButton* CAnimeWindow::CreateAnimeButton(int kind, std::shared_ptr<CAnime> icon, int pattern, int x, int y,
                                               CObject* listener, int value)
 {
-    return m_buttons.emplace_back(RegisterChildObject(
-        *this, std::make_unique<CAnimeButton>(*this, kind, std::move(icon), pattern, x, y, listener, value))).Get();
+    return m_buttons
+        .emplace_back(RegisterChildObject(
+            *this, std::make_unique<CAnimeButton>(*this, kind, std::move(icon), pattern, x, y, listener, value)))
+        .Get();
 }
 
 // The last first: whoever stands behind it in the list of buttons would have to move up.

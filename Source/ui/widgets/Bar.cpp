@@ -126,7 +126,8 @@ bool CBar::IsWanted() const
     const bool isDragged = g_sliderDrag != SliderDrag::None && g_focus && m_kinds.Has(g_focus->GetKind());
     if (IsPinned() || isDragged)
         return true;
-    return m_bShown ? isPointedAt || !g_inputState.mouseActive : m_bHeldOpen || (isPointedAt && g_inputState.mouseActive);
+    return m_bShown ? isPointedAt || !g_inputState.mouseActive
+                    : m_bHeldOpen || (isPointedAt && g_inputState.mouseActive);
 }
 
 void CBar::ShowOrHide()

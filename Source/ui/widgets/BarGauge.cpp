@@ -52,7 +52,8 @@ int CBarGaugeBase::Clamp(std::int64_t value) const
 
 int CBarGaugeBase::GetLength(std::int64_t value) const
 {
-    return static_cast<int>((Clamp(value) - std::int64_t{m_nMinimum}) * m_nWidth / (std::int64_t{m_nMaximum} - m_nMinimum));
+    return static_cast<int>((Clamp(value) - std::int64_t{m_nMinimum}) * m_nWidth /
+                            (std::int64_t{m_nMaximum} - m_nMinimum));
 }
 
 void CBarGaugeBase::Start(CCounter& counter, int from, int to) const
@@ -120,7 +121,8 @@ void CBarGaugeBase::Draw(CSurface& target, int x, int y)
     const Point corner{x + GetX(), y + GetY()};
     std::array<const Segment*, kSegments> order{};
     std::ranges::transform(m_segments, order.begin(), [](const Segment& segment) { return &segment; });
-    std::ranges::stable_sort(order, std::ranges::greater(), [](const Segment* segment) { return segment->shown.GetValue(); });
+    std::ranges::stable_sort(order, std::ranges::greater(),
+                             [](const Segment* segment) { return segment->shown.GetValue(); });
     for (const Segment* segment : order)
         if (segment->style >= 0)
             DrawPart(target, corner, 0, GetLength(segment->shown.GetValue()), GetColor(segment->style), 256);

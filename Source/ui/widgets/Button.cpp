@@ -1,8 +1,8 @@
 #include "ui/widgets/Button.h"
 
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "state/DataTables.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"

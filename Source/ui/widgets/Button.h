@@ -62,8 +62,8 @@ public:
 
 protected:
     // Where most menus take input: while the script waits for the player, and a menu has the input.
-    static constexpr int kMenuWaits = WaitWord::Stopped | WaitWord::Message | WaitWord::ChoiceMenu |
-                                      WaitWord::ChoiceButtons | WaitWord::Menu;
+    static constexpr int kMenuWaits =
+        WaitWord::Stopped | WaitWord::Message | WaitWord::ChoiceMenu | WaitWord::ChoiceButtons | WaitWord::Menu;
 
     // A button with the next free id. The rest is up to the class.
     explicit CButton(int kind, int waitMask = kMenuWaits, int stateMask = ControllerState::Menu);

@@ -9,7 +9,7 @@ namespace ButtonKind
 {
 enum : int
 {
-    Alone = -1, // no keys lead to it
+    Alone = -1,    // no keys lead to it
     ScrollBar = 0, // of lists, with its arrows
     ControlBar = 1,
     SaveBar = 2,
@@ -48,7 +48,7 @@ enum : int
     RankingRow = 41,
     Ranking = 42,
 };
-}
+} // namespace ButtonKind
 
 // A set of them.
 class ButtonKinds

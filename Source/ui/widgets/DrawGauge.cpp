@@ -12,7 +12,8 @@ constexpr int kSlotAnime = 13; // a frame for each slot value
 
 } // namespace
 
-void CDrawGauge::DrawParts(CSurface& target, int x, int y, int cellWidth, int cellHeight, std::span<const int, 10> slots)
+void CDrawGauge::DrawParts(CSurface& target, int x, int y, int cellWidth, int cellHeight,
+                           std::span<const int, 10> slots)
 {
     CAnime* const parts = g_systemSprites[SystemSprite::MenuParts].get();
     if (!parts)
@@ -20,6 +21,7 @@ void CDrawGauge::DrawParts(CSurface& target, int x, int y, int cellWidth, int ce
     for (std::size_t i = 0; i < slots.size(); ++i)
     {
         const int left = x + static_cast<int>(i) * cellWidth;
-        parts->DrawToRect(target, parts->GetPatternIndex(kSlotAnime, slots[i]), {left, y, left + cellWidth, y + cellHeight});
+        parts->DrawToRect(target, parts->GetPatternIndex(kSlotAnime, slots[i]),
+                          {left, y, left + cellWidth, y + cellHeight});
     }
 }

@@ -5,7 +5,6 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "ui/SystemFonts.h"
 
-
 namespace
 {
 

@@ -1,8 +1,8 @@
 #include "ui/widgets/PointGauge.h"
 
+#include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
-#include "engine/graphics/Surface.h"
 #include "ui/widgets/LabelText.h"
 
 #include <string>

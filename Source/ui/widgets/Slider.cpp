@@ -1,8 +1,8 @@
 #include "ui/widgets/Slider.h"
 
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
+#include "engine/graphics/sprite/Anime.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -10,7 +10,7 @@
 namespace
 {
 
-constexpr int kReachX = 6;  // around the track
+constexpr int kReachX = 6; // around the track
 constexpr int kReachY = 12;
 constexpr int kTrackHeight = 4;
 constexpr int kArrowDistance = 24;

@@ -49,10 +49,6 @@ void CTabBar::StartHide()
     Slide(m_y, g_nBaseScreenHeight);
 }
 
-CAnimeTabBar::CAnimeTabBar() : CTabBar(GetLook(g_currentMenuType))
-{
-}
+CAnimeTabBar::CAnimeTabBar() : CTabBar(GetLook(g_currentMenuType)) {}
 
-CAnimeSystemBar::CAnimeSystemBar() : CTabBar(-1, SystemButton::ToTitle, SystemButton::Back)
-{
-}
+CAnimeSystemBar::CAnimeSystemBar() : CTabBar(-1, SystemButton::ToTitle, SystemButton::Back) {}

@@ -1,8 +1,8 @@
 #include "ui/widgets/WindowParts.h"
 
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "ui/SystemSprites.h"
 
 #include <algorithm>

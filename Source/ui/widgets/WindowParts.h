@@ -20,7 +20,7 @@ enum class WindowPart
     Track,  // below thumbs and knobs
     Thumb,
     Chip,
-    Panel, // of texts with an edge, light on dark
+    Panel,  // of texts with an edge, light on dark
     Shadow, // of windows
     Count,
 };

@@ -7,7 +7,12 @@ namespace
 class BgmCommands : public CommandFixture
 {
 protected:
-    enum { Day, Night, Once };
+    enum
+    {
+        Day,
+        Night,
+        Once
+    };
 
     BgmCommands()
     {

@@ -25,9 +25,12 @@ protected:
     void Ask(const std::string& arguments, const std::string& handler = "")
     {
         const std::string source = "marker 1\n"
-                                   "    SetScriptFlag(0, 1000 + SelectButton(\"\", 2, " + arguments + "))\n"
+                                   "    SetScriptFlag(0, 1000 + SelectButton(\"\", 2, " +
+                                   arguments +
+                                   "))\n"
                                    "marker 2 Hear(event, object)\n"
-                                   "    SetScriptFlag(10 + event, object)\n" + handler;
+                                   "    SetScriptFlag(10 + event, object)\n" +
+                                   handler;
         for (const auto& [name, bytes] : sampledata::CompileScripts({{"Main.txt", host::ToUtf8(source)}}))
             m_folder.Write(name, std::string(bytes.begin(), bytes.end()));
         OpenContent();
@@ -74,9 +77,10 @@ TEST_F(ChoiceCommands, KeysLeadFromButtonToButton)
         int move;
         int to;
     } cases[] = {
-        {1, ChoiceMove::Right, 2}, {3, ChoiceMove::Right, 1}, {1, ChoiceMove::Left, 3}, {1, ChoiceMove::Down, 5},
-        {5, ChoiceMove::Down, 1},  {3, ChoiceMove::Down, 6},  {4, ChoiceMove::Right, 4}, {6, ChoiceMove::Left, 5},
-        {4, ChoiceMove::LeftMost, 1}, {4, ChoiceMove::First, 1}, {4, ChoiceMove::RightMost, 3}, {4, ChoiceMove::Last, 5},
+        {1, ChoiceMove::Right, 2}, {3, ChoiceMove::Right, 1},     {1, ChoiceMove::Left, 3},
+        {1, ChoiceMove::Down, 5},  {5, ChoiceMove::Down, 1},      {3, ChoiceMove::Down, 6},
+        {4, ChoiceMove::Right, 4}, {6, ChoiceMove::Left, 5},      {4, ChoiceMove::LeftMost, 1},
+        {4, ChoiceMove::First, 1}, {4, ChoiceMove::RightMost, 3}, {4, ChoiceMove::Last, 5},
     };
     for (const auto& [from, move, to] : cases)
     {
@@ -99,8 +103,9 @@ TEST_F(ChoiceCommands, EndWithAnAnswer)
         int event;
         int object;
     };
-    for (const Case& test : {Case{"7", InputBit::Decide, 7, 2, 7}, Case{"7, 1", InputBit::Cancel, ChoiceResult::Cancelled, 3, 0},
-                             Case{"7, 0, 0, 2", 0, ChoiceResult::TimeOut, 4, 0}})
+    for (const Case& test :
+         {Case{"7", InputBit::Decide, 7, 2, 7}, Case{"7, 1", InputBit::Cancel, ChoiceResult::Cancelled, 3, 0},
+          Case{"7, 0, 0, 2", 0, ChoiceResult::TimeOut, 4, 0}})
     {
         SetScriptFlag(0, 0);
         SetScriptFlag(10 + test.event, -1);

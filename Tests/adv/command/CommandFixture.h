@@ -1,10 +1,10 @@
 #pragma once
 
-#include "adv/scene/SceneSounds.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/scene/PictureFilter.h"
 #include "adv/scene/PlaneObjects.h"
+#include "adv/scene/SceneSounds.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -88,7 +88,8 @@ protected:
     static int Recorded(const char* name, int missing = -999) { return g_stateMap.GetInt(name, missing); }
 
     // A picture file of one colour for each pixel.
-    void AddPicture(const std::string& name, int width, int height, const std::function<std::uint32_t(int x, int y)>& color)
+    void AddPicture(const std::string& name, int width, int height,
+                    const std::function<std::uint32_t(int x, int y)>& color)
     {
         std::vector<std::uint32_t> pixels;
         for (int i = 0; i < width * height; ++i)

@@ -7,12 +7,12 @@
 #include "engine/platform/file/File.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
+#include "game/SceneState.h"
+#include "game/ScriptWait.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
-#include "game/SceneState.h"
-#include "game/ScriptWait.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
 #include "state/Backlog.h"
@@ -69,8 +69,11 @@ protected:
         g_systemData.messageTextWidth = 300;
         g_slotParts = {kPurse};
         g_sceneResetSteps = {{"", [](const SceneReset&) { CloseMessageScreen(); }}, {"", ReleaseCallObjects}};
-        g_sceneRebuildSteps = {{"", TakeDefinition}, {"", RebuildScript}, {"", RebuildCallObjects},
-                               {"", RebuildMessageScreen}, {"", RebuildWaits}};
+        g_sceneRebuildSteps = {{"", TakeDefinition},
+                               {"", RebuildScript},
+                               {"", RebuildCallObjects},
+                               {"", RebuildMessageScreen},
+                               {"", RebuildWaits}};
         g_scriptWaits = {{WaitWord::Message, HasMessageEnded}, {WaitWord::Time, HasTimePassed}};
         g_pendingActionSteps = {{PendingAction::Load, LoadRequestedGame},
                                 {PendingAction::BackOneStep, GoBackOneStep},
@@ -209,12 +212,15 @@ TEST_F(SaveCommands, DamagedSlotsAreRefusedAndTheGameGoesOn)
     const auto good = file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize()));
     SavedGame saved;
     ASSERT_TRUE(ReadSaveFile(good, saved));
-    ReadDamaged(good, [&](const std::vector<std::uint8_t>& bytes) {
-        SavedGame damaged;
-        SaveHeader header;
-        ReadSaveHeader(bytes, header);
-        ASSERT_EQ(ReadSaveFile(bytes, damaged), bytes == good);
-    }, 5000);
+    ReadDamaged(
+        good,
+        [&](const std::vector<std::uint8_t>& bytes) {
+            SavedGame damaged;
+            SaveHeader header;
+            ReadSaveHeader(bytes, header);
+            ASSERT_EQ(ReadSaveFile(bytes, damaged), bytes == good);
+        },
+        5000);
 
     m_folder.Write("User/Save/Save001.dat", std::string(good.begin(), good.begin() + 500));
     SaveHeader header;

@@ -41,7 +41,8 @@ TEST_F(TransitionCommands, LeaveTheScreenAsTheyRecordIt)
             EXPECT_EQ(TakeWait(), goesOn ? WaitWord::Run : WaitWord::Effect) << command.name;
             EXPECT_LE(Finish(), 8) << command.name;
             EXPECT_EQ(g_fillDraw.isOn, Recorded(key::FillDrawn) == 1) << command.name;
-            EXPECT_TRUE(!g_fillDraw.isOn || static_cast<int>(g_fillDraw.color) == Recorded(key::FillColor)) << command.name;
+            EXPECT_TRUE(!g_fillDraw.isOn || static_cast<int>(g_fillDraw.color) == Recorded(key::FillColor))
+                << command.name;
         }
         covers += g_fillDraw.isOn;
     }

@@ -8,7 +8,12 @@ namespace
 class VisualCommands : public CommandFixture
 {
 protected:
-    enum { Red, Wide, Missing };
+    enum
+    {
+        Red,
+        Wide,
+        Missing
+    };
 
     VisualCommands()
     {

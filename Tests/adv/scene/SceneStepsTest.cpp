@@ -17,7 +17,8 @@ protected:
         LoadRows(g_gameTables.visuals, "255\t255\t255\t0\t0\t100\t100\t100\tStripes.png\t\t0\t0\t0\t0\n"
                                        "255\t255\t255\t0\t0\t50\t50\t100\tFrame.png\t\t0\t0\t0\t0\n");
         LoadRows(g_gameTables.bgms, "Tune\tTune\t0\t100\n");
-        AddPicture("Stripes.png", 500, 300, [](int x, int y) { return 0xFF000000 | (x / 7 % 32) << 19 | (y / 5 % 32) << 11 | 80; });
+        AddPicture("Stripes.png", 500, 300,
+                   [](int x, int y) { return 0xFF000000 | (x / 7 % 32) << 19 | (y / 5 % 32) << 11 | 80; });
         AddPicture("Frame.png", 320, 180, [](int x, int y) { return x > 40 && x < 280 && y > 30 ? 0 : 0xFFE0C080; });
         AddFlat("Tune.wav", 3 * kSecond, 8000);
     }

@@ -1,9 +1,9 @@
 #include "dressup/costume/CostumeManager.h"
 
+#include "game/SmallTables.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
-#include "game/SmallTables.h"
 #include "state/ControllerState.h"
 
 #include <gtest/gtest.h>

@@ -150,7 +150,8 @@ TEST(Shape, ExtentOfATurnedRectangleFollowsItsCorners)
             x.push_back(rect.Corner(corner)[0]);
             y.push_back(rect.Corner(corner)[1]);
         }
-        EXPECT_EQ(ExtentOf(rect), (Extent{std::ranges::min(x), std::ranges::min(y), std::ranges::max(x), std::ranges::max(y)}))
+        EXPECT_EQ(ExtentOf(rect),
+                  (Extent{std::ranges::min(x), std::ranges::min(y), std::ranges::max(x), std::ranges::max(y)}))
             << angle;
     }
 }
@@ -170,8 +171,7 @@ TEST(Shape, RectanglesFromFilesCanTurn)
 
 TEST(Shape, KeepsItsFieldsInAFile)
 {
-    const std::vector<std::unique_ptr<CShape>> shapes = []
-    {
+    const std::vector<std::unique_ptr<CShape>> shapes = [] {
         std::vector<std::unique_ptr<CShape>> list;
         list.push_back(std::make_unique<CRotatableRect>(1, 2, 3, 4, 0x12345));
         list.push_back(std::make_unique<CCircle>(1, 2, 3));

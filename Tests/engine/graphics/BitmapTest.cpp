@@ -288,10 +288,13 @@ TEST(Bitmap, SurvivesDamagedFiles)
     {
         CBitmap bitmap;
         ASSERT_TRUE(Load(bitmap, good));
-        ReadDamaged(good, [&](const Bytes& bytes) {
-            const bool isLoaded = Load(bitmap, bytes);
-            EXPECT_NE(isLoaded, bitmap.IsEmpty());
-        }, 500);
+        ReadDamaged(
+            good,
+            [&](const Bytes& bytes) {
+                const bool isLoaded = Load(bitmap, bytes);
+                EXPECT_NE(isLoaded, bitmap.IsEmpty());
+            },
+            500);
     }
 }
 

@@ -59,10 +59,8 @@ std::vector<std::uint32_t> Pixels(CSurface& surface)
 }
 
 constexpr std::uint16_t Full = 0xFFFF;
-const std::map<int, Glyph> OneDot = {{Space, {0, 0, 0, 0, 0}},
-                                     {LetterA, {0, 0, 1, 1, 0}},
-                                     {KatakanaA, {0, 0, 1, 1, 0}},
-                                     {HiraganaA, {1, 0, 1, 1, 0}}};
+const std::map<int, Glyph> OneDot = {
+    {Space, {0, 0, 0, 0, 0}}, {LetterA, {0, 0, 1, 1, 0}}, {KatakanaA, {0, 0, 1, 1, 0}}, {HiraganaA, {1, 0, 1, 1, 0}}};
 
 } // namespace
 
@@ -75,13 +73,10 @@ TEST(GFont, MovesThePenByTheKindOfCharacter)
         const char* text;
         std::vector<int> dots; // columns
     } cases[] = {
-        {"AA", {0, 5}},
-        {"A A", {0, 10}},
-        {"\xB1\x41", {0, 5}}, // half-width katakana
-        {"あA", {1, 10}},
-        {"A\nA", {0, 5}}, // a line feed takes no room
-        {"A漢A", {0, 5}}, // nor does a character that the font lacks
-        {"A\x82", {0}},   // half a character at the end
+        {"AA", {0, 5}},   {"A A", {0, 10}}, {"\xB1\x41", {0, 5}}, // half-width katakana
+        {"あA", {1, 10}}, {"A\nA", {0, 5}},                       // a line feed takes no room
+        {"A漢A", {0, 5}},                                         // nor does a character that the font lacks
+        {"A\x82", {0}},                                           // half a character at the end
     };
     for (const auto& [text, dots] : cases)
     {
@@ -138,9 +133,8 @@ TEST(GFont, StaysInsideTheSurface)
 TEST(GFont, MeasuresText)
 {
     CGFont font;
-    ASSERT_TRUE(
-        Open(font,
-             MakeFont({{Space, {0, 0, 0, 0, 0}}, {LetterA, {1, 3, 4, 7, 0}}, {HiraganaA, {2, 1, 8, 9, 0}}}, {Full})));
+    ASSERT_TRUE(Open(
+        font, MakeFont({{Space, {0, 0, 0, 0, 0}}, {LetterA, {1, 3, 4, 7, 0}}, {HiraganaA, {2, 1, 8, 9, 0}}}, {Full})));
     const struct
     {
         const char* text;
@@ -168,10 +162,13 @@ TEST(GFont, RefusesOtherFilesAndSurvivesDamage)
     EXPECT_TRUE(font.Draw(surface, "BA", 0, 0, 0xFFFFFF)); // B has a negative width
     EXPECT_EQ(surface.GetBits()[5], 0xFFFFFFFFu);
 
-    ReadDamaged(good, [&](const std::vector<std::uint8_t>& bytes) {
-        if (Open(font, bytes))
-            font.DrawA(surface, "ABAあ", -1, 0, 0xFFFFFF);
-    }, 500);
+    ReadDamaged(
+        good,
+        [&](const std::vector<std::uint8_t>& bytes) {
+            if (Open(font, bytes))
+                font.DrawA(surface, "ABAあ", -1, 0, 0xFFFFFF);
+        },
+        500);
 }
 
 TEST(GFontManager, SharesFontsWhileTheyAreUsed)

@@ -72,9 +72,9 @@ TEST(WinInetHttp, GivesUpOnBadAnswers)
     EXPECT_FALSE(CWinInetHttp("test", 200).Open("http://nobody.example/"));
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4)) << "nor does a name server hold it up";
     g_nameServerAnswers.release();
-    for (const std::string& url : {server.Url("/huge"), server.Url("/cut"), server.Url("/odd"), server.Url("/circle"),
-                                  server.Url("/file"), std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/"),
-                                  std::string()})
+    for (const std::string& url :
+         {server.Url("/huge"), server.Url("/cut"), server.Url("/odd"), server.Url("/circle"), server.Url("/file"),
+          std::string("file:///etc/hostname"), std::string("http://127.0.0.1:1/"), std::string()})
     {
         CWinInetHttp http("test");
         EXPECT_FALSE(http.Open(url)) << url;

@@ -204,7 +204,8 @@ TEST_F(DecodeTest, SurvivesImpossibleCode)
 
 TEST_F(DecodeTest, NeitherLoopsNorRecursionHangTheGame)
 {
-    Compile({{"Loop.txt", "while 1\n    var x = 0"}, {"Poll.txt", "while 1\n    Random(3)"},
+    Compile({{"Loop.txt", "while 1\n    var x = 0"},
+             {"Poll.txt", "while 1\n    Random(3)"},
              {"Grow.txt", "var x = \"ab\"\nwhile 1\n    x += x\n    x = x + x"},
              {"Deep.txt", "function F()\n    F()\nF()\nAddMessage(\"never\")"}});
     CScript script;
@@ -330,7 +331,8 @@ TEST_F(DecodeTest, TakesOnlyWhatFitsFromADamagedSave)
         {"no variables of functions", [](CMapData& map) { map.m_mapInt["スクリプト内関数用数値変数サイズ"] = 0; }},
         {"unknown function", [](CMapData& map) { map.m_mapBinary["スクリプト内関数呼び出しスタック0"][1] = 9; }},
         {"short frame", [](CMapData& map) { map.m_mapBinary["スクリプト内関数呼び出しスタック0"].resize(15); }},
-        {"position in front of the code", [](CMapData& map) { map.m_mapBinary["スクリプト内関数呼び出しスタック0"][15] = 0x80; }},
+        {"position in front of the code",
+         [](CMapData& map) { map.m_mapBinary["スクリプト内関数呼び出しスタック0"][15] = 0x80; }},
         {"far position", [](CMapData& map) { map.m_mapInt["スクリプト実行位置"] = -4; }},
         {"nothing", [](CMapData& map) { map.Clear(); }},
     };

@@ -34,11 +34,11 @@ var coins = 3
     CScript script;
     ASSERT_TRUE(script.Load("Page.bin", &m_pack));
     RunToEnd(script);
-    EXPECT_THAT(g_scriptLog, ElementsAre("Message 28 12 ソリハ: 「おはよう！@nもう4時だよ」",
-                                         "Message 28 -2 ソリハ: 「まだ3枚ある」",
-                                         "Message 3 -1 町の人: 「『灯台』が消えた」",
-                                         "Message -1 -1 : 港は静かだった。@n波の音だけがする。    // told as well",
-                                         "Message -1 -1 : 看板には「立入禁止」と5回ある。@n@vwaves_1遠くで鐘が鳴る。"));
+    EXPECT_THAT(g_scriptLog,
+                ElementsAre("Message 28 12 ソリハ: 「おはよう！@nもう4時だよ」",
+                            "Message 28 -2 ソリハ: 「まだ3枚ある」", "Message 3 -1 町の人: 「『灯台』が消えた」",
+                            "Message -1 -1 : 港は静かだった。@n波の音だけがする。    // told as well",
+                            "Message -1 -1 : 看板には「立入禁止」と5回ある。@n@vwaves_1遠くで鐘が鳴る。"));
 }
 
 TEST_F(ScriptCompilerTest, ChoosesAndJumps)

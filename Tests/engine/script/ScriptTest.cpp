@@ -48,7 +48,8 @@ TEST_F(ScriptTest, RepeatsACommandUntilItActs)
 // Whoever leaves while a command waits for its turn counts the next one as ever.
 TEST_F(ScriptTest, ForgetsARepetitionThatWasLeft)
 {
-    CScript& script = StartMainScript("marker 1\n    CrossFade132(1, 1)\nmarker 2\n    CrossFade132(2, 1)\n    AddMessage(\"b\")");
+    CScript& script =
+        StartMainScript("marker 1\n    CrossFade132(1, 1)\nmarker 2\n    CrossFade132(2, 1)\n    AddMessage(\"b\")");
     const std::function<void()> ways[] = {[] {}, [&] { ASSERT_TRUE(script.Load("Main.bin", &m_pack)); }};
     for (const auto& leave : ways)
     {
@@ -67,9 +68,10 @@ TEST_F(ScriptTest, ForgetsARepetitionThatWasLeft)
 // What runs beside the story neither waits nor stays in the middle of anything.
 TEST_F(ScriptTest, RunsASectionAtOnce)
 {
-    Compile({{"Main.txt", "var x = 1\n"
-                          "marker 1\n    AddMessage(\"{x}\")\n    x++\n    CrossFade132(x, 1)\n    AddMessage(\"late\")\n"
-                          "marker 2\n    while 1\n        x++\n"}});
+    Compile(
+        {{"Main.txt", "var x = 1\n"
+                      "marker 1\n    AddMessage(\"{x}\")\n    x++\n    CrossFade132(x, 1)\n    AddMessage(\"late\")\n"
+                      "marker 2\n    while 1\n        x++\n"}});
     CScript script;
     ASSERT_TRUE(script.Load("Main.bin", &m_pack));
     script.RunSection(1);
@@ -81,8 +83,8 @@ TEST_F(ScriptTest, RunsASectionAtOnce)
 
 TEST_F(ScriptTest, StepsOverOneCommandWithoutDoingIt)
 {
-    CScript& script = StartMainScript(
-        "marker 1\n    var x = Random(5)\n    x += 1\n    AddMessage(\"{x}\")\n    AddMessage(\"b\")");
+    CScript& script =
+        StartMainScript("marker 1\n    var x = Random(5)\n    x += 1\n    AddMessage(\"{x}\")\n    AddMessage(\"b\")");
     ASSERT_TRUE(script.JumpToMarker(1));
     script.m_nRegisterA = 7; // the answer that was saved
     script.RunIsolated();
@@ -107,9 +109,9 @@ TEST_F(ScriptTest, BindsOnlyFunctionsThatTakeWhatTheCommandGives)
 {
     const CommandFunction takesText = +[](CScript&, const std::string&, const std::array<int, 2>&, bool) { return 1; };
     EXPECT_EQ(takesText.GetKinds(), "TNNN");
-    EXPECT_THROW(AddCommands({{443, takesText}}), std::logic_error);  // another number of arguments
+    EXPECT_THROW(AddCommands({{443, takesText}}), std::logic_error);          // another number of arguments
     EXPECT_THROW(AddCommands({{96, +[](std::string) {}}}), std::logic_error); // bound already
-    EXPECT_THROW(AddCommands({{42, +[] {}}}), std::logic_error);      // no name
+    EXPECT_THROW(AddCommands({{42, +[] {}}}), std::logic_error);              // no name
     EXPECT_EQ(FindCommand(443), nullptr);
 }
 
@@ -130,9 +132,8 @@ TEST_F(ScriptTest, ReplaysValuesFromOutside)
 TEST(ScriptValue, ReadsNumbersFromTexts)
 {
     const std::pair<const char*, int> cases[] = {
-        {"0x1F", 31},  {"0X1F", 0}, {"0x1G", 1}, {"0x", 0},          {"-12ab", -12},     {"+5", 5},
-        {"True", 0},   {"TRUE", 1}, {"true", 1}, {" 1", 0},          {"", 0},            {"4294967297", 1},
-        {"表1", 0},
+        {"0x1F", 31}, {"0X1F", 0}, {"0x1G", 1}, {"0x", 0}, {"-12ab", -12},    {"+5", 5},  {"True", 0},
+        {"TRUE", 1},  {"true", 1}, {" 1", 0},   {"", 0},   {"4294967297", 1}, {"表1", 0},
     };
     for (const auto& [text, number] : cases)
         EXPECT_EQ(ScriptValue(text).GetInt(), number) << text;

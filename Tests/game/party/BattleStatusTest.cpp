@@ -80,7 +80,7 @@ TEST_F(Party, ExperienceRaisesTheLevelAndEachLevelIsWorthItsGrowth)
 
 TEST_F(Party, EquipmentChangesHerValuesAndSkills)
 {
-    soriha.weapon = Have(CreateWeaponItem(small::Sword, 1, true));         // stamina + 50
+    soriha.weapon = Have(CreateWeaponItem(small::Sword, 1, true));       // stamina + 50
     soriha.costumes[0] = Have(CreateCostumeItem(small::Shirt, 1, true)); // healing + 1
     party.RecalcHeroine(0);
     EXPECT_EQ(soriha.hp, 950);

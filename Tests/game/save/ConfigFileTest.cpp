@@ -31,10 +31,7 @@ protected:
         return {std::istreambuf_iterator(file), {}};
     }
 
-    void Write(const std::string& content) const
-    {
-        game.folder.Write("User/Save/Config.dat", content);
-    }
+    void Write(const std::string& content) const { game.folder.Write("User/Save/Config.dat", content); }
 
     SampleGame game;
 };

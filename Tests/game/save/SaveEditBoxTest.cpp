@@ -41,8 +41,9 @@ protected:
         g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
         g_objectManager = std::make_unique<CObjectManager>();
         Send({Activated{true, false}});
-        g_saveEditBox = RegisterObject(std::make_unique<CSaveEditBox>(
-            kPlace, SystemData::FontSize{20, 20, 0, 4}, "灯台のふもと", 20, [this](const std::string& text) { taken = text; }));
+        g_saveEditBox =
+            RegisterObject(std::make_unique<CSaveEditBox>(kPlace, SystemData::FontSize{20, 20, 0, 4}, "灯台のふもと",
+                                                          20, [this](const std::string& text) { taken = text; }));
         g_objectManager->FlushNewObjects();
     }
     ~SaveEditBoxTest() override
@@ -62,7 +63,10 @@ protected:
 
     static void Press(std::uint8_t key) { Send({KeyPressed{key, false}, KeyReleased{key}}); }
 
-    static void Click(host::MouseButton button, Point place) { Send({MousePressed{button, place}, MouseReleased{button, place}}); }
+    static void Click(host::MouseButton button, Point place)
+    {
+        Send({MousePressed{button, place}, MouseReleased{button, place}});
+    }
 
     std::optional<std::string> taken;
 };
@@ -118,8 +122,8 @@ TEST_F(SaveEditBoxTest, IsGivenUpByEscapeRightClickAndLeaving)
     Press(Escape);
     EXPECT_TRUE(isGone());
     const auto open = [this] {
-        g_saveEditBox = RegisterObject(std::make_unique<CSaveEditBox>(kPlace, SystemData::FontSize{20, 20, 0, 4}, "", 20,
-                                                                      [this](const std::string& text) { taken = text; }));
+        g_saveEditBox = RegisterObject(std::make_unique<CSaveEditBox>(
+            kPlace, SystemData::FontSize{20, 20, 0, 4}, "", 20, [this](const std::string& text) { taken = text; }));
     };
     open();
     Click(host::MouseButton::Right, {110, 110});

@@ -10,7 +10,8 @@ namespace
 using Kind = host::DialogItemKind;
 using host::Notice;
 
-const host::DialogItem kButtons{Kind::Row, 0, {}, {{Kind::Space}, {Kind::DefaultButton, 1, "OK"}, {Kind::Button, 2, "キャンセル"}}};
+const host::DialogItem kButtons{
+    Kind::Row, 0, {}, {{Kind::Space}, {Kind::DefaultButton, 1, "OK"}, {Kind::Button, 2, "キャンセル"}}};
 
 // A dialog that notes what happens and ends with its two buttons.
 class DialogWindowTest : public testing::Test

@@ -67,7 +67,8 @@ TEST_F(Gpu, PutsPicturesWhereTheyBelong)
 
     const host::GpuQuad all = Quad({0, 0, 4, 3});
     gpu->Draw({target, {3, 0, 4, 2}}, {&all, 1});
-    EXPECT_EQ(Read(target, 12), (std::vector<std::uint32_t>{0, 0, 0, kWhite, 0, kGreen, kRed, kWhite, 0, kWhite, kBlue, 0}));
+    EXPECT_EQ(Read(target, 12),
+              (std::vector<std::uint32_t>{0, 0, 0, kWhite, 0, kGreen, kRed, kWhite, 0, kWhite, kBlue, 0}));
 }
 
 TEST_F(Gpu, ScalesSmoothlyOrInSquaresAndNeverShowsWhatLiesBeside)
@@ -86,7 +87,8 @@ TEST_F(Gpu, ScalesSmoothlyOrInSquaresAndNeverShowsWhatLiesBeside)
 
     pass.isSmooth = false;
     gpu->Draw(pass, {&quad, 1});
-    EXPECT_EQ(Read(target, 8), (std::vector<std::uint32_t>{kBlack, kBlack, kBlack, kBlack, kWhite, kWhite, kWhite, kWhite}));
+    EXPECT_EQ(Read(target, 8),
+              (std::vector<std::uint32_t>{kBlack, kBlack, kBlack, kBlack, kWhite, kWhite, kWhite, kWhite}));
 }
 
 TEST_F(Gpu, TakesMoreQuadsThanItsBufferHolds)

@@ -35,7 +35,8 @@ host::SoundData Sine(double frequency, int frames, double amplitude = 0.5, int r
 {
     std::vector<int> samples;
     for (int i = 0; i < frames; ++i)
-        samples.push_back(static_cast<int>(std::lround(std::sin(i * 2 * std::numbers::pi * frequency / rate) * amplitude * 32767)));
+        samples.push_back(
+            static_cast<int>(std::lround(std::sin(i * 2 * std::numbers::pi * frequency / rate) * amplitude * 32767)));
     return Bytes16(samples);
 }
 
@@ -115,9 +116,14 @@ TEST_F(SoundMixerTest, VolumePanAndMasterVolumeMultiply)
         int volume, pan, master;
         float left, right;
     } cases[] = {
-        {0, 0, 0, 1, 1},          {-602, 0, 0, 0.5f, 0.5f},    {0, 602, 0, 0.5f, 1},
-        {0, -602, 0, 1, 0.5f},    {-602, 0, -602, .25f, .25f}, {host::kSilence, 0, 0, 0, 0},
-        {0, host::kSilence, 0, 1, 0}, {0, 0, host::kSilence, 0, 0},
+        {0, 0, 0, 1, 1},
+        {-602, 0, 0, 0.5f, 0.5f},
+        {0, 602, 0, 0.5f, 1},
+        {0, -602, 0, 1, 0.5f},
+        {-602, 0, -602, .25f, .25f},
+        {host::kSilence, 0, 0, 0, 0},
+        {0, host::kSilence, 0, 1, 0},
+        {0, 0, host::kSilence, 0, 0},
     };
     const auto data = Bytes16(std::vector<int>(2000, 10000));
     for (const auto& c : cases)
@@ -152,7 +158,8 @@ TEST_F(SoundMixerTest, OtherRatesKeepAPureTonePure)
         const std::vector<float> heard = Left(Mix(20000));
         double worst = 0;
         for (std::size_t i = 2; i < heard.size(); ++i) // the first curve begins in the silence before
-            worst = std::max(worst, std::abs(heard[i] - std::sin(i * 2 * std::numbers::pi * c.heard / 44100) * 0.5 * 32767));
+            worst = std::max(worst,
+                             std::abs(heard[i] - std::sin(i * 2 * std::numbers::pi * c.heard / 44100) * 0.5 * 32767));
         EXPECT_LT(worst, 16) << c.rate << " played at " << c.playedAt;
         voice.Stop();
         Mix(1000);
@@ -174,7 +181,11 @@ TEST_F(SoundMixerTest, NothingClicks)
         {"pan", [](SoundVoice& voice, SoundMixer&) { voice.SetPan(host::kSilence); }},
         {"master volume", [](SoundVoice&, SoundMixer& mixer) { mixer.SetMasterVolume(host::kSilence); }},
         {"speed", [](SoundVoice& voice, SoundMixer&) { voice.SetRate(50000); }},
-        {"restart", [](SoundVoice& voice, SoundMixer&) { voice.Stop(); voice.Play(true); }},
+        {"restart",
+         [](SoundVoice& voice, SoundMixer&) {
+             voice.Stop();
+             voice.Play(true);
+         }},
     };
     for (const auto& c : cases)
     {
@@ -232,7 +243,10 @@ TEST_F(SoundMixerTest, AStreamIsRefilledHalfByHalf)
         voice.Write(half * 2000, *Bytes16(samples));
     };
     fill(0);
-    voice.SetHalfNotice([&](int half) { notice = half; notice.notify_one(); });
+    voice.SetHalfNotice([&](int half) {
+        notice = half;
+        notice.notify_one();
+    });
     std::jthread refill([&](std::stop_token stop) {
         while (true)
         {

@@ -5,11 +5,10 @@
 TEST(DesktopSettings, FindsANumberBehindTextsAndColours)
 {
     using namespace std::string_view_literals;
-    constexpr std::string_view little =
-        "\0\0\0\0\1\0\0\0\3\0\0\0"sv
-        "\1\0\x0D\0Net/ThemeName\0\0\0\7\0\0\0\6\0\0\0Breeze\0\0"sv
-        "\2\0\4\0Tint\0\0\0\0\1\2\3\4\5\6\7\x08"sv
-        "\0\0\x13\0Net/DoubleClickTime\0\0\0\0\0\x90\1\0\0"sv;
+    constexpr std::string_view little = "\0\0\0\0\1\0\0\0\3\0\0\0"sv
+                                        "\1\0\x0D\0Net/ThemeName\0\0\0\7\0\0\0\6\0\0\0Breeze\0\0"sv
+                                        "\2\0\4\0Tint\0\0\0\0\1\2\3\4\5\6\7\x08"sv
+                                        "\0\0\x13\0Net/DoubleClickTime\0\0\0\0\0\x90\1\0\0"sv;
     EXPECT_EQ(host::FindDesktopSetting(little, "Net/DoubleClickTime"), 400);
     EXPECT_EQ(host::FindDesktopSetting(little, "Net/ThemeName"), std::nullopt);
     constexpr std::string_view big = "\1\0\0\0\0\0\0\1\0\0\0\1"sv

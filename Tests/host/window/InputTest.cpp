@@ -104,7 +104,8 @@ TEST_F(InputTest, ARecordingWaitsForAnOrderThatTakesLonger)
 
 TEST_F(InputTest, ARecordingNamesTheLineThatMakesNoSense)
 {
-    for (const char* line : {"5 press Entr", "press Enter", "5 click 10", "5 pad 2 press 1", "5 pad 0 press 32", "5 tap Enter now"})
+    for (const char* line :
+         {"5 press Entr", "press Enter", "5 click 10", "5 pad 2 press 1", "5 pad 0 press 32", "5 tap Enter now"})
     {
         try
         {

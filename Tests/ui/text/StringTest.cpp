@@ -48,7 +48,8 @@ protected:
         for (int y = 0; y < 100; ++y)
             for (int x = 0; x < 400; ++x)
                 if (screen.GetPixel(x, y) != 0xFF808080)
-                    ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1), std::max(ink.bottom, y + 1)};
+                    ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1),
+                           std::max(ink.bottom, y + 1)};
         return ink.left == 1000 ? Rect{} : ink.Shifted(-text.m_nX, -text.m_nY);
     }
 };
@@ -92,8 +93,8 @@ TEST_F(StringTest, NothingIsCutOff)
         {
             const Glyph& glyph = GetGlyph(character.code, false, kSize, kSize);
             const Point at{character.position.x + glyph.origin.x, character.position.y + glyph.origin.y};
-            wanted = {std::min(wanted.left, at.x), std::min(wanted.top, at.y), std::max(wanted.right, at.x + glyph.width),
-                      std::max(wanted.bottom, at.y + glyph.height)};
+            wanted = {std::min(wanted.left, at.x), std::min(wanted.top, at.y),
+                      std::max(wanted.right, at.x + glyph.width), std::max(wanted.bottom, at.y + glyph.height)};
         }
         EXPECT_EQ(ink, wanted) << letters;
     }
@@ -189,7 +190,8 @@ TEST_F(StringTest, ColorOfTheStrokesSurvivesTheNeighboursEdge)
     const auto countWhite = [](const char* letters) {
         CString text(TextKind::Complete, letters, 0, 0);
         const std::vector<std::uint32_t> pixels(text.m_surface->GetBits(),
-                                                text.m_surface->GetBits() + text.m_surface->GetPitch() * text.m_surface->GetHeight());
+                                                text.m_surface->GetBits() +
+                                                    text.m_surface->GetPitch() * text.m_surface->GetHeight());
         return std::ranges::count(pixels, 0xFFFFFFFFu);
     };
     EXPECT_EQ(countWhite("鬱鬱鬱"), 3 * countWhite("鬱"));

@@ -99,7 +99,8 @@ TEST_F(TextLayoutTest, LinesEndWhereAReaderExpectsIt)
 
 TEST_F(TextLayoutTest, OtherTextsBreakWhereTheyAreFull)
 {
-    EXPECT_THAT(GetLines(Layout("だれも知らない夜の話。", 10, TextKind::Sample)), ElementsAre("だれも知らない夜の話", "。"));
+    EXPECT_THAT(GetLines(Layout("だれも知らない夜の話。", 10, TextKind::Sample)),
+                ElementsAre("だれも知らない夜の話", "。"));
     g_systemData.kinsoku = 0;
     EXPECT_THAT(GetLines(Layout("だれも知らない夜の話。", 10)), ElementsAre("だれも知らない夜の話", "。"));
 }
@@ -117,7 +118,8 @@ TEST_F(TextLayoutTest, LineThatEndsEarlyIsSpreadEvenly)
 
 TEST_F(TextLayoutTest, SpeechHangsUnderItsBracketUntilItCloses)
 {
-    const TextLayout layout = Layout("「だれも知らない夜の話、『灯台』のことだよ」@n「うん」@n@-「だれも知らない夜の話だよ」", 10);
+    const TextLayout layout =
+        Layout("「だれも知らない夜の話、『灯台』のことだよ」@n「うん」@n@-「だれも知らない夜の話だよ」", 10);
     std::vector<int> starts;
     for (const CChar& character : layout.GetChars())
         if (character.line == static_cast<int>(starts.size()))

@@ -1,8 +1,8 @@
 #include "sampledata/art/Characters.h"
 
 #include "engine/platform/file/File.h"
-#include "sampledata/sprite/SpritePaint.h"
 #include "sampledata/Text.h"
+#include "sampledata/sprite/SpritePaint.h"
 
 #include <cmath>
 

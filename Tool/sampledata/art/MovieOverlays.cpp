@@ -62,7 +62,8 @@ Movie PaintFirefliesMovie()
 Movie PaintRipplesMovie()
 {
     return MakeOverlay(360, 120, 72, [](Picture& picture, float round) {
-        for (const auto& [x, y, start] : {std::array{110.0f, 66.0f, 0.0f}, {250.0f, 48.0f, 0.4f}, {215.0f, 88.0f, 0.75f}})
+        for (const auto& [x, y, start] :
+             {std::array{110.0f, 66.0f, 0.0f}, {250.0f, 48.0f, 0.4f}, {215.0f, 88.0f, 0.75f}})
             for (int ring = 0; ring < 3; ++ring)
             {
                 const float age = std::fmod(round + start + static_cast<float>(ring) / 3, 1.0f);
@@ -82,10 +83,12 @@ Movie PaintFlameMovie()
         Shine(picture, {60, 118}, 58 + 3 * Swing(round, 3, 0.2f), Hex(0xFFA03A, 0.42f));
         const auto tongue = [&](float width, float share, const Gradient& colors) {
             const float top = 160 - height * share;
-            const Path shape = Path()
-                                   .MoveTo(60, 162)
-                                   .CurveTo(60 - width * 1.3f, 158, 60 - width + lean * 0.3f, 160 - height * share * 0.45f, 60 + lean * share, top)
-                                   .CurveTo(60 + width + lean * 0.3f, 160 - height * share * 0.5f, 60 + width * 1.3f, 156, 60, 162);
+            const Path shape =
+                Path()
+                    .MoveTo(60, 162)
+                    .CurveTo(60 - width * 1.3f, 158, 60 - width + lean * 0.3f, 160 - height * share * 0.45f,
+                             60 + lean * share, top)
+                    .CurveTo(60 + width + lean * 0.3f, 160 - height * share * 0.5f, 60 + width * 1.3f, 156, 60, 162);
             picture.Fill(shape, Vertical(top, 162, colors), 3);
         };
         tongue(25, 1, {Hex(0xFF7A20, 0.5f), Hex(0xFF8C28, 0.95f), Hex(0xF0601C, 0.9f)});

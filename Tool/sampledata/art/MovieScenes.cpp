@@ -28,7 +28,8 @@ public:
     {
         x = std::clamp(x, 0.0f, static_cast<float>(m_width) - 1.01f);
         y = std::clamp(y, 0.0f, static_cast<float>(m_height) - 1.01f);
-        const std::uint32_t* const upper = &m_pixels[static_cast<std::size_t>(y) * m_width + static_cast<std::size_t>(x)];
+        const std::uint32_t* const upper =
+            &m_pixels[static_cast<std::size_t>(y) * m_width + static_cast<std::size_t>(x)];
         const std::uint32_t* const lower = upper + m_width;
         const float across = x - std::floor(x);
         const float down = y - std::floor(y);
@@ -46,7 +47,9 @@ private:
 
 std::uint32_t ToPixel(const Color& color)
 {
-    const auto byte = [](float value) { return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
+    const auto byte = [](float value) {
+        return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
+    };
     return 0xFF000000 | byte(color.r) << 16 | byte(color.g) << 8 | byte(color.b);
 }
 
@@ -90,7 +93,8 @@ Movie PaintLighthouseMovie()
         const float glance = std::pow(std::max(std::sin(turn), 0.0f), 12.0f);
         std::vector<float> glow;
         for (float far = 0; far < 1400; ++far)
-            glow.push_back(1.1f * std::exp(-far / 16) + (0.16f + 0.5f * glance) * std::exp(-far / (120 + 260 * glance)));
+            glow.push_back(1.1f * std::exp(-far / 16) +
+                           (0.16f + 0.5f * glance) * std::exp(-far / (120 + 260 * glance)));
 
         return Shoot(1280, 720, [&](float x, float y) {
             // Open water moves; the quay, its lamp and the boats lie still.
@@ -98,8 +102,8 @@ Movie PaintLighthouseMovie()
             float wave = 0;
             if (y > 440 && (x > 790 || (x < 560 && y < 606 && fromLamp > 14)))
             {
-                const float edge = x > 790 ? Ease(790, 850, x)
-                                           : Ease(560, 500, x) * Ease(606, 580, y) * Ease(14, 30, fromLamp);
+                const float edge =
+                    x > 790 ? Ease(790, 850, x) : Ease(560, 500, x) * Ease(606, 580, y) * Ease(14, 30, fromLamp);
                 wave = 2.4f * edge * Ease(440, 500, y) * std::sin(y * 0.32f + 3 * std::sin(y * 0.05f) - second * 4.2f);
             }
             const Color base = night->At(x + wave, y);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "sampledata/Content.h"
-#include "sampledata/formats/MovieFile.h"
 #include "sampledata/Sources.h"
+#include "sampledata/formats/MovieFile.h"
 
 namespace sampledata
 {

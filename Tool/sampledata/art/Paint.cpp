@@ -452,12 +452,24 @@ void Picture::Mix(Pixel& below, const Color& above, float cover, Blend blend)
     for (int i = 0; i < 3; ++i)
         switch (blend)
         {
-        case Blend::Over: below[i] = below[i] * rest + color[i] * alpha; break;
-        case Blend::Inside: below[i] = below[i] * rest + color[i] * alpha * below[3]; break;
-        case Blend::Behind: below[i] += color[i] * alpha * (1 - below[3]); break;
-        case Blend::Add: below[i] += color[i] * alpha * below[3]; break;
-        case Blend::Multiply: below[i] *= rest + color[i] * alpha; break;
-        case Blend::Erase: below[i] *= rest; break;
+        case Blend::Over:
+            below[i] = below[i] * rest + color[i] * alpha;
+            break;
+        case Blend::Inside:
+            below[i] = below[i] * rest + color[i] * alpha * below[3];
+            break;
+        case Blend::Behind:
+            below[i] += color[i] * alpha * (1 - below[3]);
+            break;
+        case Blend::Add:
+            below[i] += color[i] * alpha * below[3];
+            break;
+        case Blend::Multiply:
+            below[i] *= rest + color[i] * alpha;
+            break;
+        case Blend::Erase:
+            below[i] *= rest;
+            break;
         }
     if (blend == Blend::Over)
         below[3] = below[3] * rest + alpha;

@@ -12,7 +12,8 @@
 // A small painting kit for the sample game's pictures: shapes with smooth edges, gradients, noise, light.
 //
 //     paint::Picture picture(64, 64);
-//     picture.Fill(paint::Path::Ellipse({32, 32}, 20, 20), paint::Radial({26, 26}, 30, {paint::Hex(0xFFF2D0), paint::Hex(0xD08030)}));
+//     picture.Fill(paint::Path::Ellipse({32, 32}, 20, 20), paint::Radial({26, 26}, 30, {paint::Hex(0xFFF2D0),
+//     paint::Hex(0xD08030)}));
 //
 // Coordinates are pixels, (0, 0) is the picture's top left corner. The same calls always give the same
 // picture. Each picture belongs to one thread; many can be painted at once.

@@ -66,10 +66,10 @@ void PaintCrystals(Picture& picture, PointF foot, float size, Dice& dice)
                                     {middle.x + width, middle.y},
                                     {root.x + width, root.y}}),
                      Hex(0x0C5C78, 0.32f));
-        picture.Fill(Path::Stroke({{root.x - width * 0.55f, root.y - length * 0.1f},
-                                   {middle.x - width * 0.5f, middle.y}},
-                                  {1.4f}),
-                     Hex(0xFFFFFF, 0.6f));
+        picture.Fill(
+            Path::Stroke({{root.x - width * 0.55f, root.y - length * 0.1f}, {middle.x - width * 0.5f, middle.y}},
+                         {1.4f}),
+            Hex(0xFFFFFF, 0.6f));
     }
     mound(-0.04f, Hex(0x2A5468));
 }

@@ -37,7 +37,8 @@ void PaintFarHills(Picture& picture, const Daylight& light)
         line.push_back({Width + 20, 420});
         picture.Fill(Path::Polygon(line), Brush([&light, near](float x, float y) {
                          const float wood = Cloudy(x / 16, y / 9, 3, 61);
-                         return light.Tone(Mix(Hex(0x5F8368), Hex(0xA4B988), wood), 0.55f + 0.3f * wood, 1.35f - 0.75f * near);
+                         return light.Tone(Mix(Hex(0x5F8368), Hex(0xA4B988), wood), 0.55f + 0.3f * wood,
+                                           1.35f - 0.75f * near);
                      }),
                      1);
     }
@@ -53,7 +54,8 @@ void PaintHarbour(Picture& picture, const Daylight& light)
                           .LineTo(-10, 440);
     picture.Fill(hill, Brush([&light](float x, float y) {
                      const float tree = Cloudy(x / 14, y / 10, 4, 21);
-                     return light.Tone(Mix(Hex(0x56785C), Hex(0x9DB27E), tree), 0.35f + 0.5f * tree, 0.35f + Ease(300, 850, x) * 0.4f);
+                     return light.Tone(Mix(Hex(0x56785C), Hex(0x9DB27E), tree), 0.35f + 0.5f * tree,
+                                       0.35f + Ease(300, 850, x) * 0.4f);
                  }));
     Dice dice(31);
     const Color dark = light.Tone(Hex(0x486E56), 0.5f, 0.25f);
@@ -67,9 +69,11 @@ void PaintHarbour(Picture& picture, const Daylight& light)
         {
             const float width = size * dice.Between(0.8f, 1.25f) * (1 - 0.3f * x / 800);
             const float climb = Ease(reach + 80, -80, x);
-            const float base = std::lerp(386.0f, std::lerp(272.0f, 416.0f, near), 0.25f + 0.75f * std::max(climb, near));
+            const float base =
+                std::lerp(386.0f, std::lerp(272.0f, 416.0f, near), 0.25f + 0.75f * std::max(climb, near));
             const float height = width * dice.Between(0.8f, 1.3f);
-            PaintHouse(picture, {x, base - height, x + width, base + (street < 4 ? 26 : 0)}, 1 - near * 0.8f, light, dice);
+            PaintHouse(picture, {x, base - height, x + width, base + (street < 4 ? 26 : 0)}, 1 - near * 0.8f, light,
+                       dice);
             x += width * dice.Between(1.0f, 1.2f);
             if (street > 0 && dice.Chance(0.45f))
             {
@@ -80,7 +84,8 @@ void PaintHarbour(Picture& picture, const Daylight& light)
     }
     picture.Fill(Path::Polygon({{-10, 410}, {820, 408}, {884, 402}, {884, 412}, {820, 421}, {-10, 428}}),
                  Brush([&light](float x, float y) {
-                     return Mix(light.Tone(Hex(0x948C98), 0.5f + (Noise(x / 9, y / 4, 3) - 0.5f) * 0.3f), light.side, 0.12f);
+                     return Mix(light.Tone(Hex(0x948C98), 0.5f + (Noise(x / 9, y / 4, 3) - 0.5f) * 0.3f), light.side,
+                                0.12f);
                  }));
 }
 
@@ -116,15 +121,17 @@ void PaintCliffs(Picture& picture, const Daylight& light)
         for (float x = 1930; x < Width + 30; x += dice.Between(16, 34))
         {
             const float ground = 250 - 88 * Ease(1880, 2400, x) + static_cast<float>(row) * 20;
-            PaintFir(picture, {x, ground}, (74 + 22 * static_cast<float>(row)) * dice.Between(0.75f, 1.15f) * Ease(1880, 2060, x), dark,
+            PaintFir(picture, {x, ground},
+                     (74 + 22 * static_cast<float>(row)) * dice.Between(0.75f, 1.15f) * Ease(1880, 2060, x), dark,
                      bright, dice);
         }
     for (float x = 1880; x < Width + 20; x += dice.Between(12, 26))
-        PaintTree(picture, {x, 304 - 92 * Ease(1880, 2400, x)}, dice.Between(24, 40), light.Tone(Hex(0x4A7450), 0.6f, 0.1f),
-                  light.Tone(Hex(0xA6C47C), 0.95f, 0.1f), dice);
+        PaintTree(picture, {x, 304 - 92 * Ease(1880, 2400, x)}, dice.Between(24, 40),
+                  light.Tone(Hex(0x4A7450), 0.6f, 0.1f), light.Tone(Hex(0xA6C47C), 0.95f, 0.1f), dice);
     // Surf.
     for (float x = 1500; x < Width + 10; x += 9)
-        picture.Fill(Path::Ellipse({x, ShoreAt(x) - 1}, dice.Between(5, 11), dice.Between(1.2f, 2.6f)), Hex(0xFFFFFF, 0.5f), 1);
+        picture.Fill(Path::Ellipse({x, ShoreAt(x) - 1}, dice.Between(5, 11), dice.Between(1.2f, 2.6f)),
+                     Hex(0xFFFFFF, 0.5f), 1);
 }
 
 } // namespace

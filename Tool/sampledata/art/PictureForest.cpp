@@ -60,9 +60,9 @@ void PaintFirs(Picture& picture, float horizon, float gap, Dice& dice)
         // Bushes at their feet, and mist between the rows.
         for (float x = -40; x < SceneWidth + 40; x += 26 + 20 * near)
             if (std::abs(x - Shade.sun.x) > gap * (0.5f + near * 0.8f))
-                picture.Fill(Path::Ellipse({x + dice.Between(-9, 9), horizon + 16 + near * 44}, 30 + 26 * near,
-                                           14 + 16 * near),
-                             Mix(dark, bright, dice.Between(0.05f, 0.3f)), 7);
+                picture.Fill(
+                    Path::Ellipse({x + dice.Between(-9, 9), horizon + 16 + near * 44}, 30 + 26 * near, 14 + 16 * near),
+                    Mix(dark, bright, dice.Between(0.05f, 0.3f)), 7);
         picture.Fill(Path::Rectangle({-100, horizon - 70 + near * 50, SceneWidth + 100, horizon + 60 + near * 60}),
                      Hex(0xDCEBC4, 0.20f * (1 - near)), 60);
     }
@@ -123,10 +123,10 @@ void PaintSunbeams(Picture& picture, Dice& dice)
         const float top = 380 + dice.Between(0, 620);
         const float foot = Shade.sun.x + (top - Shade.sun.x) * 1.6f - 160;
         const float width = dice.Between(14, 46);
-        picture.Fill(Path::Polygon({{top, -40}, {top + width, -40}, {foot + width * 2.6f, 610}, {foot, 610}}),
-                     Vertical(0, 610,
-                              {{0.0f, Hex(0xFFF2B0, 0.10f)}, {0.6f, Hex(0xFFF0B0, 0.075f)}, {1.0f, Hex(0xFFF6C0, 0)}}),
-                     22, Blend::Add);
+        picture.Fill(
+            Path::Polygon({{top, -40}, {top + width, -40}, {foot + width * 2.6f, 610}, {foot, 610}}),
+            Vertical(0, 610, {{0.0f, Hex(0xFFF2B0, 0.10f)}, {0.6f, Hex(0xFFF0B0, 0.075f)}, {1.0f, Hex(0xFFF6C0, 0)}}),
+            22, Blend::Add);
     }
     for (int i = 0; i < 70; ++i)
         picture.Glow({dice.Between(180, 1100), dice.Between(150, 660)}, dice.Between(2, 6),

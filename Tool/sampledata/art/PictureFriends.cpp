@@ -128,12 +128,13 @@ void PaintFriend(Picture& picture, PointF seat, const Friend& girl)
             picture.Fill(Path::Ellipse(at(side * 0.16f, 0.955f), size * 0.075f, size * 0.07f), lit(hairDark, hair));
         break;
     case Friend::Hood:
-        picture.Fill(Path::Blob({at(-0.22f, 0.66f), at(-0.20f, 0.87f), at(-0.05f, 1.03f), at(0.05f, 1.03f),
-                                 at(0.20f, 0.87f), at(0.22f, 0.66f), at(0.15f, 0.46f), at(0, 0.41f),
-                                 at(-0.15f, 0.46f)}),
-                     lit(coatDark, coat));
+        picture.Fill(
+            Path::Blob({at(-0.22f, 0.66f), at(-0.20f, 0.87f), at(-0.05f, 1.03f), at(0.05f, 1.03f), at(0.20f, 0.87f),
+                        at(0.22f, 0.66f), at(0.15f, 0.46f), at(0, 0.41f), at(-0.15f, 0.46f)}),
+            lit(coatDark, coat));
         break;
-    default: break;
+    default:
+        break;
     }
 }
 

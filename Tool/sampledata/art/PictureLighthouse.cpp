@@ -154,10 +154,9 @@ Picture PaintLighthouseStairs()
                      Mix(top, Hex(0x2B2438), 0.5f));
         picture.Fill(Path::Polygon({at(turn, 40, 0), at(turn, 430, 0), at(turn, 430, -26), at(turn, 40, -26)}),
                      Mix(top, Hex(0x2B2438), 0.6f));
-        picture.Fill(Path::Polygon({at(turn, 40, 0), at(turn, 430, 0), at(next, 430, 0), at(next, 40, 0)}),
-                     Brush([=](float px, float py) {
-                         return Mix(top, Hex(0x8A7468), Cloudy(px / 40, py / 5, 3, 4) * 0.35f);
-                     }));
+        picture.Fill(
+            Path::Polygon({at(turn, 40, 0), at(turn, 430, 0), at(next, 430, 0), at(next, 40, 0)}),
+            Brush([=](float px, float py) { return Mix(top, Hex(0x8A7468), Cloudy(px / 40, py / 5, 3, 4) * 0.35f); }));
     };
     const auto isBehind = [](int number) { return std::sin(static_cast<float>(number) * 2 * Pi / 18 + 0.67f) < 0; };
     for (int number = 0; number < 40; ++number)

@@ -154,9 +154,9 @@ void PaintLanding(Picture& picture, const Daylight& light)
     picture.Fill(Path::Ellipse({262, 690}, 190, 34), Hex(0xFFB870, 0.16f * light.lamps), 40);
 
     const auto round = [&light](float left, float right, const Color& color) {
-        return Linear({left, 0}, {right, 0},
-                      {light.Tone(color, 0.5f), light.Tone(color, 0.35f),
-                       Mix(light.Tone(color, 0.9f), light.side, 0.25f)});
+        return Linear(
+            {left, 0}, {right, 0},
+            {light.Tone(color, 0.5f), light.Tone(color, 0.35f), Mix(light.Tone(color, 0.9f), light.side, 0.25f)});
     };
     picture.Fill(Path::Ellipse({452, 700}, 30, 8), light.shadow.Faded(0.7f), 5);
     picture.Fill(Path::Rectangle({438, 654, 464, 702}, 6), round(438, 464, Hex(0x77707E)));

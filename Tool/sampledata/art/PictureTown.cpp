@@ -98,9 +98,8 @@ void PaintShelf(Picture& picture, Dice& dice)
                                        {Mix(color, Hex(0xFFFFFF), 0.45f), color, Mix(color, Hex(0x30202C), 0.55f)});
             picture.Fill(Path::Rectangle({x, y - height, x + width, y}, 5), round);
             if (height > 44)
-                picture.Fill(Path::Rectangle({x + width * 0.32f, y - height - 14, x + width * 0.68f, y - height + 4},
-                                             2),
-                             round);
+                picture.Fill(
+                    Path::Rectangle({x + width * 0.32f, y - height - 14, x + width * 0.68f, y - height + 4}, 2), round);
             x += width + dice.Between(5, 16);
         }
         picture.Fill(Path::Rectangle({900, y, 1220, y + 11}, 2), Vertical(y, y + 11, {Hex(0xD09C6C), Hex(0x8A5A3C)}));
@@ -129,9 +128,9 @@ void PaintMug(Picture& picture, PointF foot, float size, const Color& color)
                                      {foot.x + size * 0.42f, foot.y - size * 0.25f}}),
                               {size * 0.12f}),
                  round);
-    picture.Fill(Path::Rectangle({foot.x - size / 2, foot.y - size, foot.x + size / 2, foot.y + size * 0.04f},
-                                 size * 0.16f),
-                 round);
+    picture.Fill(
+        Path::Rectangle({foot.x - size / 2, foot.y - size, foot.x + size / 2, foot.y + size * 0.04f}, size * 0.16f),
+        round);
     picture.Fill(Path::Ellipse({foot.x, foot.y - size * 0.95f}, size * 0.5f, size * 0.13f),
                  Mix(color, Hex(0xFFFFFF), 0.35f));
     picture.Fill(Path::Ellipse({foot.x, foot.y - size * 0.94f}, size * 0.41f, size * 0.095f), Hex(0x7A4A2C));
@@ -290,10 +289,10 @@ Picture PaintMarket()
             const float left = side < 0 ? 640 - open - width * 1.14f : 640 + open;
             PaintHouse(picture, {left, base - height, left + width, base}, 0.85f * (1 - near), Day, dice);
             if (row < 5)
-                PaintHouse(picture,
-                           {left + side * width * 1.2f, base - height * 1.25f, left + side * width * 1.2f + width,
-                            base},
-                           0.85f * (1 - near), Day, dice);
+                PaintHouse(
+                    picture,
+                    {left + side * width * 1.2f, base - height * 1.25f, left + side * width * 1.2f + width, base},
+                    0.85f * (1 - near), Day, dice);
         }
         // The steps between this row and the next.
         const float next = base + 38;

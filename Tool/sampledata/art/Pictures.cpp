@@ -21,7 +21,8 @@ Bytes MakeThumbnail(const paint::Picture& picture)
         paint::Color mean{0, 0, 0, 0};
         for (int i = 0; i < step * step; ++i)
         {
-            const paint::Color color = picture.At(static_cast<int>(x) * step + i % step, static_cast<int>(y) * step + i / step);
+            const paint::Color color =
+                picture.At(static_cast<int>(x) * step + i % step, static_cast<int>(y) * step + i / step);
             mean = {mean.r + color.r, mean.g + color.g, mean.b + color.b, mean.a + color.a};
         }
         constexpr float share = 1.0f / (step * step);
@@ -76,7 +77,8 @@ void WritePictures(const Sources&, Content& content)
             if (row.below)
                 whole.Draw(picture);
             const std::string_view name = row.name;
-            content.Add(archive::kPicture, "T_" + std::string(name.substr(0, name.rfind('.'))) + ".bmp", MakeThumbnail(whole));
+            content.Add(archive::kPicture, "T_" + std::string(name.substr(0, name.rfind('.'))) + ".bmp",
+                        MakeThumbnail(whole));
             const std::vector<std::uint32_t> pixels = picture.Pixels();
             const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
             return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()},

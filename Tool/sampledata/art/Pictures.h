@@ -1,8 +1,8 @@
 #pragma once
 
 #include "sampledata/Content.h"
-#include "sampledata/art/Paint.h"
 #include "sampledata/Sources.h"
+#include "sampledata/art/Paint.h"
 
 namespace sampledata
 {

@@ -125,33 +125,32 @@ void PaintWater(Picture& picture, const Path& area, const Daylight& light, float
     const Picture dry = picture;
     const float width = static_cast<float>(picture.Width());
     const float height = static_cast<float>(picture.Height());
-    picture.Fill(area, Brush([&](float x, float y) {
-                     const float shore = shoreAt(x);
-                     const float depth = std::max((y - horizon) / (height - horizon), 0.0f);
-                     const float distance = 1 / (depth + 0.035f);
-                     // Ripples lie flat on the water: far ones are narrow and close together.
-                     const float u = (x - width / 2) * distance / 230;
-                     const float swell = Cloudy(u, distance * 7, 2, 31) - 0.5f;
-                     const float ripple = Cloudy(u * 3, distance * 34, 2, 47) - 0.5f;
-                     Color water{0, 0, 0, 1};
-                     for (int tap = 0; tap < 4; ++tap)
-                     {
-                         const float lift = swell * (10 + 80 * depth) + ripple * (8 + 60 * depth) +
-                                            static_cast<float>(tap) * (1 + 9 * depth);
-                         const float mirrorY = std::clamp(shore - (y - shore) * 0.86f + lift, 0.0f, shore - 1);
-                         const float mirrorX = std::clamp(x + ripple * 16 * depth, 0.0f, width - 1);
-                         water = Mix(water, dry.At(static_cast<int>(mirrorX), static_cast<int>(mirrorY)),
-                                     1 / static_cast<float>(tap + 1));
-                     }
-                     // Crests turn towards the sky, troughs into the deep.
-                     const Color deep = Mix(light.deepFar, light.deepNear, Ease(0.0f, 0.9f, depth));
-                     const float trough = Ease(0.25f, -0.25f, ripple);
-                     water = Mix(water, deep, 0.20f + 0.30f * depth + 0.22f * trough);
-                     const float path =
-                         std::exp(-std::abs(x - light.sun.x) / (30 + 150 * depth)) * Ease(0.08f, 0.24f, ripple);
-                     return Mix(water, light.glow,
-                                path * (0.85f - 0.35f * depth) * std::min(light.glowStrength * 1.3f, 1.0f));
-                 }));
+    picture.Fill(
+        area, Brush([&](float x, float y) {
+            const float shore = shoreAt(x);
+            const float depth = std::max((y - horizon) / (height - horizon), 0.0f);
+            const float distance = 1 / (depth + 0.035f);
+            // Ripples lie flat on the water: far ones are narrow and close together.
+            const float u = (x - width / 2) * distance / 230;
+            const float swell = Cloudy(u, distance * 7, 2, 31) - 0.5f;
+            const float ripple = Cloudy(u * 3, distance * 34, 2, 47) - 0.5f;
+            Color water{0, 0, 0, 1};
+            for (int tap = 0; tap < 4; ++tap)
+            {
+                const float lift =
+                    swell * (10 + 80 * depth) + ripple * (8 + 60 * depth) + static_cast<float>(tap) * (1 + 9 * depth);
+                const float mirrorY = std::clamp(shore - (y - shore) * 0.86f + lift, 0.0f, shore - 1);
+                const float mirrorX = std::clamp(x + ripple * 16 * depth, 0.0f, width - 1);
+                water = Mix(water, dry.At(static_cast<int>(mirrorX), static_cast<int>(mirrorY)),
+                            1 / static_cast<float>(tap + 1));
+            }
+            // Crests turn towards the sky, troughs into the deep.
+            const Color deep = Mix(light.deepFar, light.deepNear, Ease(0.0f, 0.9f, depth));
+            const float trough = Ease(0.25f, -0.25f, ripple);
+            water = Mix(water, deep, 0.20f + 0.30f * depth + 0.22f * trough);
+            const float path = std::exp(-std::abs(x - light.sun.x) / (30 + 150 * depth)) * Ease(0.08f, 0.24f, ripple);
+            return Mix(water, light.glow, path * (0.85f - 0.35f * depth) * std::min(light.glowStrength * 1.3f, 1.0f));
+        }));
 }
 
 void PaintHouse(Picture& picture, const RectF& front, float haze, const Daylight& light, Dice& dice)
@@ -210,9 +209,9 @@ void PaintHouse(Picture& picture, const RectF& front, float haze, const Daylight
     if (dice.Chance(0.6f))
     {
         const float chimney = left + width * dice.Between(0.2f, 0.7f);
-        picture.Fill(Path::Rectangle(
-                         {chimney, top - roofHeight * 1.15f, chimney + width * 0.09f, top - roofHeight * 0.45f}),
-                     tone(roof, 0.7f));
+        picture.Fill(
+            Path::Rectangle({chimney, top - roofHeight * 1.15f, chimney + width * 0.09f, top - roofHeight * 0.45f}),
+            tone(roof, 0.7f));
     }
 
     const int columns = std::clamp(static_cast<int>(width / 26), 2, 4);
@@ -277,9 +276,9 @@ void PaintBoat(Picture& picture, PointF foot, float length, const Daylight& ligh
     curve(hull, at(-0.42f, 0.02f), at(-0.30f, 0.04f), at(-0.05f, 0.04f));
     curve(hull, at(0.25f, 0.04f), at(0.40f, -0.02f), bow);
     curve(hull, at(0.25f, -0.12f), at(-0.2f, -0.11f), stern);
-    picture.Fill(hull, Vertical(foot.y - length * 0.2f, foot.y + length * 0.04f,
-                                {light.Tone(Hex(0xB87264)), light.Tone(Hex(0x7C5560), 0.6f),
-                                 light.Tone(Hex(0x4A3A50), 0.3f)}));
+    picture.Fill(
+        hull, Vertical(foot.y - length * 0.2f, foot.y + length * 0.04f,
+                       {light.Tone(Hex(0xB87264)), light.Tone(Hex(0x7C5560), 0.6f), light.Tone(Hex(0x4A3A50), 0.3f)}));
     const std::vector<PointF> rail = Curve({stern, at(-0.1f, -0.115f), at(0.25f, -0.13f), bow});
     picture.Fill(Path::Stroke(rail, {length * 0.008f, length * 0.014f, length * 0.016f, length * 0.008f}),
                  light.side.Faded(0.9f));
@@ -290,10 +289,10 @@ void PaintBoat(Picture& picture, PointF foot, float length, const Daylight& ligh
     const PointF boom = at(-0.06f, -0.24f);
     const PointF boomEnd = at(-0.46f, -0.26f);
     picture.Fill(Path::Stroke({mast, top}, {length * 0.028f, length * 0.012f}), wood);
-    picture.Fill(Path::Stroke(Curve({boom, at(-0.26f, -0.23f), boomEnd}),
-                              {length * 0.05f, length * 0.065f, length * 0.03f}),
-                 Vertical(boom.y - length * 0.03f, boom.y + length * 0.04f,
-                          {light.Tone(Hex(0xFFF2E4)), light.Tone(Hex(0xC0AEBC), 0.7f)}));
+    picture.Fill(
+        Path::Stroke(Curve({boom, at(-0.26f, -0.23f), boomEnd}), {length * 0.05f, length * 0.065f, length * 0.03f}),
+        Vertical(boom.y - length * 0.03f, boom.y + length * 0.04f,
+                 {light.Tone(Hex(0xFFF2E4)), light.Tone(Hex(0xC0AEBC), 0.7f)}));
     for (const PointF& end : {bow, stern, boomEnd})
         picture.Fill(Path::Stroke({top, end}, {0.9f, 0.9f}), wood.Faded(0.75f));
 }
@@ -312,11 +311,10 @@ void PaintTower(Picture& picture, PointF foot, float height, const Daylight& lig
                                     at(-half(bottom), bottom)}),
                      Brush([=, &light](float x, float y) {
                          const float around = (x - foot.x) / height / half((foot.y - y) / height);
-                         const Color paint =
-                             Mix(color, Hex(0xA89C94),
-                                 Ease(0.55f, 0.9f,
-                                      Cloudy((x - foot.x) / height * 40, (foot.y - y) / height * 14, 4, 33)) *
-                                     0.35f);
+                         const Color paint = Mix(
+                             color, Hex(0xA89C94),
+                             Ease(0.55f, 0.9f, Cloudy((x - foot.x) / height * 40, (foot.y - y) / height * 14, 4, 33)) *
+                                 0.35f);
                          return Mix(light.Tone(paint, 0.92f - 0.42f * Ease(-0.3f, 1.1f, around)), light.side,
                                     Ease(0.1f, -1.0f, around) * 0.5f);
                      }));
@@ -377,10 +375,10 @@ void PaintLamp(Picture& picture, PointF foot, float height, const Daylight& ligh
 void PaintGull(Picture& picture, PointF place, float span, const Color& color)
 {
     const auto at = [=](float x, float y) { return PointF{place.x + x * span, place.y + y * span}; };
-    picture.Fill(Path::Stroke(Curve({at(-0.5f, 0.02f), at(-0.25f, -0.14f), at(0, 0.03f), at(0.25f, -0.14f),
-                                     at(0.5f, 0.02f)}),
-                              {0.6f, span * 0.05f, span * 0.075f, span * 0.05f, 0.6f}),
-                 color);
+    picture.Fill(
+        Path::Stroke(Curve({at(-0.5f, 0.02f), at(-0.25f, -0.14f), at(0, 0.03f), at(0.25f, -0.14f), at(0.5f, 0.02f)}),
+                     {0.6f, span * 0.05f, span * 0.075f, span * 0.05f, 0.6f}),
+        color);
 }
 
 void PaintTree(Picture& picture, PointF foot, float height, const Color& dark, const Color& bright, Dice& dice)
@@ -478,14 +476,14 @@ void PaintStone(Picture& picture, PointF foot, float height, Face face, const Da
                                   {thick * 0.4f, thick * 0.9f, thick * 0.4f}),
                      line.Faded(0.55f), 0.8f);
     }
-    picture.Fill(Path::Stroke(Curve({at(lean * 0.4f, 0.47f), at(0.02f + lean * 0.4f, 0.37f),
-                                     at(-0.02f + lean * 0.4f, 0.35f)}),
-                              {thick * 0.4f, thick * 0.8f, thick * 0.4f}),
-                 line.Faded(0.6f), 0.8f);
-    picture.Fill(Path::Stroke(Curve({at(-0.08f + lean * 0.3f, 0.235f), at(lean * 0.3f, 0.215f),
-                                     at(0.08f + lean * 0.3f, 0.24f)}),
-                              {thick * 0.4f, thick * 0.85f, thick * 0.4f}),
-                 line, 0.6f);
+    picture.Fill(
+        Path::Stroke(Curve({at(lean * 0.4f, 0.47f), at(0.02f + lean * 0.4f, 0.37f), at(-0.02f + lean * 0.4f, 0.35f)}),
+                     {thick * 0.4f, thick * 0.8f, thick * 0.4f}),
+        line.Faded(0.6f), 0.8f);
+    picture.Fill(
+        Path::Stroke(Curve({at(-0.08f + lean * 0.3f, 0.235f), at(lean * 0.3f, 0.215f), at(0.08f + lean * 0.3f, 0.24f)}),
+                     {thick * 0.4f, thick * 0.85f, thick * 0.4f}),
+        line, 0.6f);
 }
 
 void PaintGrass(Picture& picture, PointF foot, float height, const Color& dark, const Color& bright, Dice& dice)

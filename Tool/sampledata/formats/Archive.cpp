@@ -59,7 +59,8 @@ public:
         std::size_t bestLength = LeastLength - 1;
         const std::size_t most = std::min(MostLength, m_bytes.size() - at);
         int tries = 64;
-        for (std::size_t from = Head(at); from != None && at - from <= WindowSize && tries-- > 0; from = m_previous[from])
+        for (std::size_t from = Head(at); from != None && at - from <= WindowSize && tries-- > 0;
+             from = m_previous[from])
         {
             std::size_t length = 0;
             while (length < most && m_bytes[from + length] == m_bytes[at + length])

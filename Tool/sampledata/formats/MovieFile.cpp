@@ -22,7 +22,8 @@ Bytes Deflate(const Bytes& bytes)
 {
     uLongf size = compressBound(bytes.size());
     Bytes packed(size, 0);
-    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()),
+             bytes.size());
     packed.resize(size);
     return packed;
 }
@@ -71,7 +72,8 @@ Bytes PackLz(const Bytes& bytes)
             const std::size_t place = std::exchange(remember(at), at);
             distance = place < at ? at - place : farthest + 1;
             if (distance <= farthest)
-                while (length < std::min({longest, distance, bytes.size() - at}) && bytes[place + length] == bytes[at + length])
+                while (length < std::min({longest, distance, bytes.size() - at}) &&
+                       bytes[place + length] == bytes[at + length])
                     ++length;
         }
         if (length >= shortest)

@@ -20,7 +20,7 @@ struct Movie
     int rate = 30; // pictures a second
     bool hasAlpha = false;
     std::function<std::vector<std::uint32_t>(int frame)> paint = {}; // 0xAARRGGBB, rows from the top
-    Sound sound = {}; // may be empty
+    Sound sound = {};                                                // may be empty
 
     std::uint32_t TimeOf(int frame) const { return static_cast<std::uint32_t>(std::int64_t{frame} * 1000 / rate); }
 };
@@ -31,7 +31,8 @@ Bytes ToQmv(const Movie& movie, QmvCodec codec);
 // One picture as such a movie holds it.
 Bytes PackQmvFrame(QmvCodec codec, const MovieFormat& format, const std::vector<std::uint32_t>& pixels);
 
-// An MPEG file, as other programs make them. Without alpha; width and height are even, the rate is 24, 25, 30, 50 or 60.
+// An MPEG file, as other programs make them. Without alpha; width and height are even, the rate is 24, 25, 30, 50
+// or 60.
 Bytes ToMpeg(const Movie& movie);
 
 } // namespace sampledata

@@ -14,8 +14,8 @@ std::string_view Utf8(const char8_t* text)
 }
 
 const std::map<std::string_view, Opcode> kChanges = {
-    {"=", Opcode::Assign},     {"+=", Opcode::AddTo},       {"-=", Opcode::SubtractFrom}, {"*=", Opcode::MultiplyBy},
-    {"/=", Opcode::DivideBy},  {"%=", Opcode::RemainderBy}, {"|=", Opcode::OrTo},         {"&=", Opcode::AndTo},
+    {"=", Opcode::Assign},     {"+=", Opcode::AddTo},        {"-=", Opcode::SubtractFrom},  {"*=", Opcode::MultiplyBy},
+    {"/=", Opcode::DivideBy},  {"%=", Opcode::RemainderBy},  {"|=", Opcode::OrTo},          {"&=", Opcode::AndTo},
     {"^=", Opcode::XorTo},     {"<<=", Opcode::ShiftLeftBy}, {">>=", Opcode::ShiftRightBy}, {"++", Opcode::Increment},
     {"--", Opcode::Decrement},
 };
@@ -85,17 +85,10 @@ int CountOpenQuotes(std::string_view text)
 } // namespace
 
 const std::map<std::string_view, ScriptBody::Statement> ScriptBody::s_statements = {
-    {"var", {&ScriptBody::Var}},
-    {"if", {&ScriptBody::If, true}},
-    {"while", {&ScriptBody::While, true}},
-    {"for", {&ScriptBody::For, true}},
-    {"break", {&ScriptBody::Break}},
-    {"continue", {&ScriptBody::Continue}},
-    {"label", {&ScriptBody::Label}},
-    {"goto", {&ScriptBody::GoTo}},
-    {"choose", {&ScriptBody::Choose, true}},
-    {"return", {&ScriptBody::Return}},
-    {"end", {&ScriptBody::End}},
+    {"var", {&ScriptBody::Var}},       {"if", {&ScriptBody::If, true}}, {"while", {&ScriptBody::While, true}},
+    {"for", {&ScriptBody::For, true}}, {"break", {&ScriptBody::Break}}, {"continue", {&ScriptBody::Continue}},
+    {"label", {&ScriptBody::Label}},   {"goto", {&ScriptBody::GoTo}},   {"choose", {&ScriptBody::Choose, true}},
+    {"return", {&ScriptBody::Return}}, {"end", {&ScriptBody::End}},
 };
 
 void ScriptBody::Compile(const std::vector<ScriptLine>& block)
@@ -180,8 +173,8 @@ void ScriptBody::CompileStory(const ScriptLine& line)
         text += "@n" + TakeLine().text;
     if (isSpoken && CountOpenQuotes(text) > 0)
         line.Fail("the quotation is not closed");
-    Call("Message", {Number(speech.character), Number(speech.row), Text(speech.name),
-                     ScriptReader::ParseText(line, text)});
+    Call("Message",
+         {Number(speech.character), Number(speech.row), Text(speech.name), ScriptReader::ParseText(line, text)});
 }
 
 // choose              a question to the player

@@ -12,10 +12,10 @@ namespace
 {
 
 const std::map<std::string_view, Opcode> kOperators = {
-    {"+", Opcode::Add},          {"-", Opcode::Subtract},    {"*", Opcode::Multiply},     {"/", Opcode::Divide},
-    {"%", Opcode::Remainder},    {"|", Opcode::BitOr},       {"&", Opcode::BitAnd},       {"^", Opcode::BitXor},
-    {"<<", Opcode::ShiftLeft},   {">>", Opcode::ShiftRight}, {"==", Opcode::Equal},       {"!=", Opcode::NotEqual},
-    {"<=", Opcode::LessOrEqual}, {"<", Opcode::Less},        {">=", Opcode::GreaterOrEqual}, {">", Opcode::Greater},
+    {"+", Opcode::Add},          {"-", Opcode::Subtract},     {"*", Opcode::Multiply},        {"/", Opcode::Divide},
+    {"%", Opcode::Remainder},    {"|", Opcode::BitOr},        {"&", Opcode::BitAnd},          {"^", Opcode::BitXor},
+    {"<<", Opcode::ShiftLeft},   {">>", Opcode::ShiftRight},  {"==", Opcode::Equal},          {"!=", Opcode::NotEqual},
+    {"<=", Opcode::LessOrEqual}, {"<", Opcode::Less},         {">=", Opcode::GreaterOrEqual}, {">", Opcode::Greater},
     {"or", Opcode::LogicalOr},   {"and", Opcode::LogicalAnd},
 };
 
@@ -168,9 +168,11 @@ ValueType ScriptCode::GetType(const Expression& expression) const
 {
     switch (expression.kind)
     {
-    case Expression::Text: return ValueType::Text;
+    case Expression::Text:
+        return ValueType::Text;
     case Expression::Number:
-    case Expression::Unary: return ValueType::Number;
+    case Expression::Unary:
+        return ValueType::Number;
     case Expression::Name:
         if (const auto variable = Find(expression.text))
             return variable->type;
@@ -180,7 +182,8 @@ ValueType ScriptCode::GetType(const Expression& expression) const
                                           GetType(expression.operands[1]) == ValueType::Text)
                    ? ValueType::Text
                    : ValueType::Number;
-    case Expression::Call: break;
+    case Expression::Call:
+        break;
     }
     if (expression.text == "number")
         return ValueType::Number;
@@ -203,12 +206,21 @@ ValueType ScriptCode::Emit(const Expression& expression)
 {
     switch (expression.kind)
     {
-    case Expression::Number: Add(Opcode::SetA, expression.number); return ValueType::Number;
-    case Expression::Text: Add(Opcode::SetA, GetTextNumber(expression.text)); return ValueType::Text;
-    case Expression::Name: return EmitName(expression.text);
-    case Expression::Binary: return EmitBinary(expression);
-    case Expression::Call: EmitCall(expression); return GetType(expression);
-    case Expression::Unary: break;
+    case Expression::Number:
+        Add(Opcode::SetA, expression.number);
+        return ValueType::Number;
+    case Expression::Text:
+        Add(Opcode::SetA, GetTextNumber(expression.text));
+        return ValueType::Text;
+    case Expression::Name:
+        return EmitName(expression.text);
+    case Expression::Binary:
+        return EmitBinary(expression);
+    case Expression::Call:
+        EmitCall(expression);
+        return GetType(expression);
+    case Expression::Unary:
+        break;
     }
     if (expression.text == "-")
         return EmitBinary({.kind = Expression::Binary, .text = "-", .operands = {{}, expression.operands[0]}});

@@ -80,7 +80,7 @@ public:
     ValueType GetType(const Expression& expression) const;
     ValueType Emit(const Expression& expression);
     void EmitAs(ValueType type, const Expression& expression); // numbers turn into texts, not the other way
-    void EmitCall(const Expression& call); // whatever it gives
+    void EmitCall(const Expression& call);                     // whatever it gives
     void Load(const ScriptVariable& variable);
     void Assign(const ScriptVariable& variable) { Add(Opcode::Assign, variable.index); }
 

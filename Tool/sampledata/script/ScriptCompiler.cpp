@@ -110,8 +110,8 @@ bool Declare(ScriptNames& names, const ScriptLine& line, bool isCommon)
         const bool holdsText = TakeFixedValue(names, line, reader).kind == Expression::Text;
         const ValueType type = holdsText ? ValueType::Text : ValueType::Number;
         const auto isSame = [&](const auto& global) { return global.second.type == type; };
-        const auto index = static_cast<std::uint32_t>(
-            std::count_if(names.globals.begin(), names.globals.end(), isSame));
+        const auto index =
+            static_cast<std::uint32_t>(std::count_if(names.globals.begin(), names.globals.end(), isSame));
         names.globals[name] = {index | kGlobalVariable | (holdsText ? kTextVariable : 0), type};
     }
     else

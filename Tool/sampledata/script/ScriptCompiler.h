@@ -9,8 +9,8 @@ namespace sampledata
 
 struct ScriptSource
 {
-    std::string file; // "Harbour.txt" becomes "Harbour.bin"
-    std::string text; // UTF-8
+    std::string file;      // "Harbour.txt" becomes "Harbour.bin"
+    std::string text;      // UTF-8
     bool isCommon = false; // its names are known to all scripts, and it becomes no file of its own
 };
 

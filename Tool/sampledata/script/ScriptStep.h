@@ -1,8 +1,8 @@
 #pragma once
 
 #include "sampledata/Content.h"
-#include "sampledata/script/ScriptCompiler.h"
 #include "sampledata/Sources.h"
+#include "sampledata/script/ScriptCompiler.h"
 
 namespace sampledata
 {

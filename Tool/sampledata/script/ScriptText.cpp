@@ -16,8 +16,8 @@ const std::vector<std::vector<std::string_view>> kOperators = {
 };
 
 // Signs of more than one character; every other sign stands alone.
-constexpr std::string_view kLongSigns[] = {"<<=", ">>=", "==", "!=", "<=", ">=", "<<", ">>", "+=", "-=", "*=",
-                                           "/=",  "%=",  "|=", "&=", "^=", "++", "--"};
+constexpr std::string_view kLongSigns[] = {
+    "<<=", ">>=", "==", "!=", "<=", ">=", "<<", ">>", "+=", "-=", "*=", "/=", "%=", "|=", "&=", "^=", "++", "--"};
 
 bool IsNameChar(char c)
 {

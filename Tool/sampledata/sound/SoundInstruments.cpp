@@ -286,7 +286,7 @@ private:
 struct GroupKind
 {
     int players;
-    double spread; // cents between the players
+    double spread;  // cents between the players
     double vibrato; // cents
     double attack;
     double release;
@@ -319,7 +319,8 @@ std::vector<float> PlayGroup(const SoundNote& note, const Wave& wave, const Grou
     }
     const double level = kind.level * note.force / std::sqrt(kind.players);
     for (std::size_t i = 0; i < out.size(); ++i)
-        out[i] *= static_cast<float>(level * Swell(static_cast<double>(i) / kSoundRate, note, kind.attack, kind.release));
+        out[i] *=
+            static_cast<float>(level * Swell(static_cast<double>(i) / kSoundRate, note, kind.attack, kind.release));
     return out;
 }
 
@@ -333,7 +334,9 @@ std::vector<float> Strings(const SoundNote& note)
 
 std::vector<float> Choir(const SoundNote& note)
 {
-    const auto hump = [](double f, double centre, double width) { return std::exp(-std::pow((f - centre) / width, 2)); };
+    const auto hump = [](double f, double centre, double width) {
+        return std::exp(-std::pow((f - centre) / width, 2));
+    };
     const Wave wave(Frequency(note.pitch), [&](double f) {
         return hump(f, 420, 260) + 0.45 * hump(f, 900, 260) + 0.08 * hump(f, 2700, 400) + 0.02;
     });
@@ -377,7 +380,8 @@ std::vector<float> Blow(const SoundNote& note, const PipeKind& kind)
         }
         const double chiff = 1 + 5 * Fading(time, 0.09);
         const double blow = air.Band(noise.Next()) * kind.breath * chiff;
-        out[i] = static_cast<float>((tone * (1 + 0.07 * sway) + blow) * kind.level * note.force * Swell(time, note, kind.attack, 0.13));
+        out[i] = static_cast<float>((tone * (1 + 0.07 * sway) + blow) * kind.level * note.force *
+                                    Swell(time, note, kind.attack, 0.13));
     }
     return out;
 }
@@ -396,7 +400,8 @@ std::vector<float> Beat(const SoundNote& note, double ring, double drop, double 
     {
         const double time = static_cast<double>(i) / kSoundRate;
         phase += frequency * (1 + drop * Fading(time, 0.09)) / kSoundRate;
-        const double skin = std::sin(kTurn * phase) * Fading(time, ring * 0.8) + 0.35 * std::sin(kTurn * phase * 1.59) * Fading(time, ring * 0.4);
+        const double skin = std::sin(kTurn * phase) * Fading(time, ring * 0.8) +
+                            0.35 * std::sin(kTurn * phase * 1.59) * Fading(time, ring * 0.4);
         const double hit = filter.Band(noise.Next()) * slap * Fading(time, 0.07);
         const double end = std::min(static_cast<double>(out.size() - i) / 500, 1.0);
         out[i] = static_cast<float>((skin + hit) * note.force * std::min(time / 0.002, 1.0) * end);
@@ -455,7 +460,8 @@ std::vector<float> Crackle(const SoundNote& note)
     std::vector<float> out(Frames(note.length + 0.05));
     Noise noise(note.seed);
     const double frequency = Frequency(note.pitch);
-    for (double time = 0.002; time < note.length; time += 0.006 + 0.05 * (noise.Next() + 1) * (0.3 + time / note.length))
+    for (double time = 0.002; time < note.length;
+         time += 0.006 + 0.05 * (noise.Next() + 1) * (0.3 + time / note.length))
     {
         const double pitch = frequency * std::exp2(noise.Next());
         const double force = note.force * (0.3 + 0.7 * std::abs(noise.Next())) * (1 - 0.7 * time / note.length);
@@ -469,19 +475,31 @@ std::vector<float> Crackle(const SoundNote& note)
     return out;
 }
 
-constexpr Partial kMusicBox[] = {{1, 0.8, 2.4}, {2, 0.16, 1.2}, {3.01, 0.09, 0.8}, {5.9, 0.13, 0.35}, {9.3, 0.06, 0.15}};
+constexpr Partial kMusicBox[] = {
+    {1, 0.8, 2.4}, {2, 0.16, 1.2}, {3.01, 0.09, 0.8}, {5.9, 0.13, 0.35}, {9.3, 0.06, 0.15}};
 constexpr Partial kCelesta[] = {{1, 0.8, 2.0}, {2.76, 0.08, 0.6}, {4, 0.24, 1.0}, {8.2, 0.07, 0.25}};
 constexpr Partial kMarimba[] = {{1, 0.9, 0.75}, {3.93, 0.14, 0.18}, {9.6, 0.05, 0.06}};
-constexpr Partial kBell[] = {{0.5, 0.25, 4.5}, {1, 0.6, 3.5}, {1.19, 0.22, 2.4}, {1.5, 0.12, 2.0}, {2, 0.35, 2.2}, {2.74, 0.14, 1.1}, {3.76, 0.08, 0.6}};
+constexpr Partial kBell[] = {{0.5, 0.25, 4.5}, {1, 0.6, 3.5},     {1.19, 0.22, 2.4}, {1.5, 0.12, 2.0},
+                             {2, 0.35, 2.2},   {2.74, 0.14, 1.1}, {3.76, 0.08, 0.6}};
 constexpr Partial kGlass[] = {{1, 0.7, 3.0}, {2.32, 0.18, 1.6}, {4.25, 0.12, 1.0}, {6.63, 0.08, 0.6}};
 constexpr Partial kTriangle[] = {{1, 0.2, 1.3}, {2.1, 0.25, 1.5}, {3.3, 0.2, 1.1}, {4.6, 0.15, 0.8}, {5.9, 0.1, 0.6}};
 constexpr Partial kWood[] = {{1, 0.9, 0.09}, {2.5, 0.35, 0.05}, {4.1, 0.15, 0.03}};
-constexpr Partial kMetal[] = {{1, 0.35, 0.7}, {1.47, 0.3, 0.55}, {2.09, 0.3, 0.5}, {2.56, 0.22, 0.4}, {3.42, 0.2, 0.3}, {4.9, 0.14, 0.2}};
+constexpr Partial kMetal[] = {{1, 0.35, 0.7},    {1.47, 0.3, 0.55}, {2.09, 0.3, 0.5},
+                              {2.56, 0.22, 0.4}, {3.42, 0.2, 0.3},  {4.9, 0.14, 0.2}};
 
 constexpr SoundInstrument kInstruments[] = {
-    {"harp", 1.8f, 0.9f, false, [](const SoundNote& n) { return Pluck(n, {4.5, 0.12, 0.24, 0.85, 1.6}); }},
-    {"guitar", 2.2f, 0.6f, false, [](const SoundNote& n) { return Pluck(n, {3.2, 0.10, 0.15, 0.95, 0.25}); }},
-    {"bass", 1.9f, 0.35f, false, [](const SoundNote& n) { return Pluck(n, {3.0, 0.36, 0.30, 0.40, 0.18}); }},
+    {"harp", 1.8f, 0.9f, false,
+     [](const SoundNote& n) {
+         return Pluck(n, {4.5, 0.12, 0.24, 0.85, 1.6});
+     }},
+    {"guitar", 2.2f, 0.6f, false,
+     [](const SoundNote& n) {
+         return Pluck(n, {3.2, 0.10, 0.15, 0.95, 0.25});
+     }},
+    {"bass", 1.9f, 0.35f, false,
+     [](const SoundNote& n) {
+         return Pluck(n, {3.0, 0.36, 0.30, 0.40, 0.18});
+     }},
     {"piano", 1.0f, 0.8f, false, Piano},
     {"musicbox", 0.7f, 0.9f, false, [](const SoundNote& n) { return StrikeBar(n, kMusicBox, 2.0, 0.10); }},
     {"celesta", 0.7f, 0.9f, false, [](const SoundNote& n) { return StrikeBar(n, kCelesta, 1.2, 0.05); }},
@@ -493,9 +511,18 @@ constexpr SoundInstrument kInstruments[] = {
     {"metal", 1.0f, 0.7f, false, [](const SoundNote& n) { return Strike(n, kMetal, 1, 0.25); }},
     {"strings", 1.0f, 0.9f, true, Strings},
     {"choir", 0.9f, 1.2f, true, Choir},
-    {"flute", 0.9f, 0.9f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.40, 0.22, 0.10, 0.06, 0.03}, 0.06, 0.05, 14, 0.5}); }},
-    {"ocarina", 0.9f, 0.8f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.06, 0.10, 0.01, 0.02, 0}, 0.04, 0.03, 10, 0.55}); }},
-    {"clarinet", 0.95f, 0.8f, false, [](const SoundNote& n) { return Blow(n, {{1, 0.06, 0.55, 0.06, 0.32, 0.08}, 0.05, 0.015, 6, 0.45}); }},
+    {"flute", 0.9f, 0.9f, false,
+     [](const SoundNote& n) {
+         return Blow(n, {{1, 0.40, 0.22, 0.10, 0.06, 0.03}, 0.06, 0.05, 14, 0.5});
+     }},
+    {"ocarina", 0.9f, 0.8f, false,
+     [](const SoundNote& n) {
+         return Blow(n, {{1, 0.06, 0.10, 0.01, 0.02, 0}, 0.04, 0.03, 10, 0.55});
+     }},
+    {"clarinet", 0.95f, 0.8f, false,
+     [](const SoundNote& n) {
+         return Blow(n, {{1, 0.06, 0.55, 0.06, 0.32, 0.08}, 0.05, 0.015, 6, 0.45});
+     }},
     {"drum", 0.9f, 0.5f, false, [](const SoundNote& n) { return Beat(n, 0.5, 0.5, 0.5); }},
     {"taiko", 0.8f, 0.8f, false, [](const SoundNote& n) { return Beat(n, 1.1, 0.7, 0.7); }},
     {"shaker", 1.5f, 0.3f, false, [](const SoundNote& n) { return Shake(n, 0.09, 0.018); }},

@@ -17,7 +17,7 @@ struct SoundNote
 struct SoundInstrument
 {
     std::string_view name;
-    float level; // brings all instruments to about the same loudness
+    float level;  // brings all instruments to about the same loudness
     float room;   // how much of it is heard from the walls
     bool isGroup; // two groups of players, left and right, instead of one in a place
     std::vector<float> (*play)(const SoundNote& note);

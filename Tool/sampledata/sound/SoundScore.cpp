@@ -25,10 +25,10 @@ struct Chord
 };
 
 const std::map<std::string_view, std::vector<int>> kChordKinds = {
-    {"", {0, 4, 7}},        {"m", {0, 3, 7}},        {"7", {0, 4, 7, 10}},   {"m7", {0, 3, 7, 10}},
-    {"M7", {0, 4, 7, 11}},  {"6", {0, 4, 7, 9}},     {"m6", {0, 3, 7, 9}},   {"sus4", {0, 5, 7}},
-    {"7sus4", {0, 5, 7, 10}}, {"sus2", {0, 2, 7}},   {"add9", {0, 2, 4, 7}}, {"madd9", {0, 2, 3, 7}},
-    {"dim", {0, 3, 6}},     {"m7-5", {0, 3, 6, 10}}, {"aug", {0, 4, 8}},     {"5", {0, 7}},
+    {"", {0, 4, 7}},          {"m", {0, 3, 7}},        {"7", {0, 4, 7, 10}},   {"m7", {0, 3, 7, 10}},
+    {"M7", {0, 4, 7, 11}},    {"6", {0, 4, 7, 9}},     {"m6", {0, 3, 7, 9}},   {"sus4", {0, 5, 7}},
+    {"7sus4", {0, 5, 7, 10}}, {"sus2", {0, 2, 7}},     {"add9", {0, 2, 4, 7}}, {"madd9", {0, 2, 3, 7}},
+    {"dim", {0, 3, 6}},       {"m7-5", {0, 3, 6, 10}}, {"aug", {0, 4, 8}},     {"5", {0, 7}},
 };
 
 [[noreturn]] void Fail(const std::string& what)
@@ -120,19 +120,44 @@ private:
             const char c = text.Next();
             switch (c)
             {
-            case ']': return;
-            case '[': Repeat(text, score, chords); break;
-            case '|': CheckBar(score); break;
-            case 'o': m_octave = text.Number(m_octave); break;
-            case '>': ++m_octave; break;
-            case '<': --m_octave; break;
-            case 'l': m_length = Length(text); break;
-            case 'v': m_volume = static_cast<float>(text.Number(80)) / 100; break;
-            case 'q': m_held = text.Number(100); break;
-            case 'p': m_pan = static_cast<float>(text.Take('-') ? -text.Number(0) : text.Number(0)) / 100; break;
-            case 'r': m_time += Length(text); break;
-            case '^': Tie(Length(text), score); break;
-            case '(': Together(text, score, chords); break;
+            case ']':
+                return;
+            case '[':
+                Repeat(text, score, chords);
+                break;
+            case '|':
+                CheckBar(score);
+                break;
+            case 'o':
+                m_octave = text.Number(m_octave);
+                break;
+            case '>':
+                ++m_octave;
+                break;
+            case '<':
+                --m_octave;
+                break;
+            case 'l':
+                m_length = Length(text);
+                break;
+            case 'v':
+                m_volume = static_cast<float>(text.Number(80)) / 100;
+                break;
+            case 'q':
+                m_held = text.Number(100);
+                break;
+            case 'p':
+                m_pan = static_cast<float>(text.Take('-') ? -text.Number(0) : text.Number(0)) / 100;
+                break;
+            case 'r':
+                m_time += Length(text);
+                break;
+            case '^':
+                Tie(Length(text), score);
+                break;
+            case '(':
+                Together(text, score, chords);
+                break;
             default:
                 m_pitches = {Pitch(c, text, chords)};
                 Add(Length(text), score);
@@ -315,7 +340,8 @@ private:
         auto track = m_tracks.find(label);
         if (track == m_tracks.end())
         {
-            const SoundInstrument* const instrument = FindInstrument(label.substr(0, label.find_first_of("0123456789")));
+            const SoundInstrument* const instrument =
+                FindInstrument(label.substr(0, label.find_first_of("0123456789")));
             if (!instrument)
                 Fail("no such instrument: " + label);
             track = m_tracks.try_emplace(label, *instrument, static_cast<int>(m_tracks.size())).first;
@@ -393,7 +419,8 @@ public:
             {
                 ++played.seed;
                 const float near = 1 + std::min(note.pan * static_cast<float>(side), 0.0f);
-                Add(note.instrument->play(played), start, volume * near, 0.75f * static_cast<float>(side), note.instrument->room);
+                Add(note.instrument->play(played), start, volume * near, 0.75f * static_cast<float>(side),
+                    note.instrument->room);
             }
         }
         else

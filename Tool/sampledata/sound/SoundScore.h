@@ -31,7 +31,7 @@ struct SoundScore
     std::string name; // of the file, with its extension
     double tempo = 120;
     int barTicks = 4 * kBeat;
-    int introBars = -1; // before the part that is repeated; -1: plays once
+    int introBars = -1;   // before the part that is repeated; -1: plays once
     bool isWhole = false; // the file holds the repeated part alone
     double loudness = -20;
     double ring = 1.8; // of the room, in seconds

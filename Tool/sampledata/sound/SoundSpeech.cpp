@@ -29,12 +29,18 @@ const Mouth& VowelMouth(char vowel)
         e{{540, 2200, 2950}, 0.9}, o{{520, 950, 2800}, 0.95}, n{{270, 1300, 2500}, 0.4};
     switch (vowel)
     {
-    case 'a': return a;
-    case 'i': return i;
-    case 'u': return u;
-    case 'e': return e;
-    case 'o': return o;
-    default: return n;
+    case 'a':
+        return a;
+    case 'i':
+        return i;
+    case 'u':
+        return u;
+    case 'e':
+        return e;
+    case 'o':
+        return o;
+    default:
+        return n;
     }
 }
 
@@ -52,26 +58,44 @@ Onset OnsetOf(char consonant)
 {
     switch (consonant)
     {
-    case 'k': return {0.045, 0, 0.025, 2200, 0.5};
-    case 'g': return {0.030, 0.3, 0.012, 1900, 0.25};
-    case 's': return {0.005, 0, 0.085, 6500, 0.35};
-    case 'z': return {0.010, 0.4, 0.045, 6000, 0.2};
-    case 'S': return {0.005, 0, 0.085, 3600, 0.4}; // shi
-    case 'J': return {0.020, 0.3, 0.045, 3300, 0.25};
-    case 't': return {0.045, 0, 0.015, 4500, 0.5};
-    case 'C': return {0.040, 0, 0.055, 3700, 0.45}; // chi
-    case 'T': return {0.040, 0, 0.055, 6200, 0.35}; // tsu
-    case 'd': return {0.030, 0.3, 0.008, 3600, 0.25};
-    case 'h': return {0.005, 0, 0.060, 1500, 0.25};
-    case 'f': return {0.005, 0, 0.060, 1100, 0.2};
-    case 'p': return {0.050, 0, 0.010, 900, 0.5};
-    case 'b': return {0.035, 0.35, 0.006, 700, 0.25};
+    case 'k':
+        return {0.045, 0, 0.025, 2200, 0.5};
+    case 'g':
+        return {0.030, 0.3, 0.012, 1900, 0.25};
+    case 's':
+        return {0.005, 0, 0.085, 6500, 0.35};
+    case 'z':
+        return {0.010, 0.4, 0.045, 6000, 0.2};
+    case 'S':
+        return {0.005, 0, 0.085, 3600, 0.4}; // shi
+    case 'J':
+        return {0.020, 0.3, 0.045, 3300, 0.25};
+    case 't':
+        return {0.045, 0, 0.015, 4500, 0.5};
+    case 'C':
+        return {0.040, 0, 0.055, 3700, 0.45}; // chi
+    case 'T':
+        return {0.040, 0, 0.055, 6200, 0.35}; // tsu
+    case 'd':
+        return {0.030, 0.3, 0.008, 3600, 0.25};
+    case 'h':
+        return {0.005, 0, 0.060, 1500, 0.25};
+    case 'f':
+        return {0.005, 0, 0.060, 1100, 0.2};
+    case 'p':
+        return {0.050, 0, 0.010, 900, 0.5};
+    case 'b':
+        return {0.035, 0.35, 0.006, 700, 0.25};
     case 'n':
-    case 'm': return {0.050, 0.55, 0, 0, 0};
-    case 'r': return {0.018, 0.45, 0, 0, 0};
+    case 'm':
+        return {0.050, 0.55, 0, 0, 0};
+    case 'r':
+        return {0.018, 0.45, 0, 0, 0};
     case 'y':
-    case 'w': return {0.030, 0.6, 0, 0, 0};
-    default: return {0, 1, 0, 0, 0};
+    case 'w':
+        return {0.030, 0.6, 0, 0, 0};
+    default:
+        return {0, 1, 0, 0, 0};
     }
 }
 
@@ -94,7 +118,9 @@ std::vector<Syllable> ReadKana(std::string_view text)
     std::vector<Syllable> syllables;
     for (std::size_t i = 0; i < text.size();)
     {
-        const auto byte = [&](std::size_t k) { return i + k < text.size() ? static_cast<unsigned char>(text[i + k]) : 0u; };
+        const auto byte = [&](std::size_t k) {
+            return i + k < text.size() ? static_cast<unsigned char>(text[i + k]) : 0u;
+        };
         if (byte(0) < 0xE0)
         {
             ++i;
@@ -255,7 +281,11 @@ Sound Speak(const Speaker& speaker, std::string_view text)
         const Onset onset = OnsetOf(syllable.consonant);
         const double length = syllable.length * beat;
         if (onset.closed > 0)
-            voice.Talk(onset.closed, VowelMouth(syllable.consonant == 'y' ? 'i' : syllable.consonant == 'w' ? 'u' : 'N'), onset.hum, last, pitch);
+            voice.Talk(onset.closed,
+                       VowelMouth(syllable.consonant == 'y'   ? 'i'
+                                  : syllable.consonant == 'w' ? 'u'
+                                                              : 'N'),
+                       onset.hum, last, pitch);
         if (onset.air > 0)
             voice.Blow(onset.air, onset.airPitch, onset.airLevel);
         voice.Talk(std::max(length - onset.closed - onset.air, 0.035), VowelMouth(syllable.vowel), 1, pitch, end);

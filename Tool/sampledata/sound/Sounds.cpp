@@ -1,8 +1,8 @@
 #include "sampledata/sound/Sounds.h"
 
+#include "sampledata/Text.h"
 #include "sampledata/sound/SoundScore.h"
 #include "sampledata/sound/SoundSpeech.h"
-#include "sampledata/Text.h"
 
 #include <stdexcept>
 

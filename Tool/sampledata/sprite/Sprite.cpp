@@ -2,9 +2,9 @@
 
 #include "engine/collision/Shapes.h"
 #include "engine/graphics/DrawMode.h"
+#include "sampledata/Text.h"
 #include "sampledata/formats/PictureFile.h"
 #include "sampledata/sprite/SpritePaint.h"
-#include "sampledata/Text.h"
 
 #include <algorithm>
 #include <cmath>
@@ -39,8 +39,8 @@ constexpr WordTable<std::uint32_t, 3> kMirrors = {
     {"x", DrawMode::MirrorX}, {"y", DrawMode::MirrorY}, {"xy", DrawMode::MirrorMask}};
 
 constexpr WordTable<std::uint32_t, 8> kModes = {
-    {"gray", DrawMode::Gray}, {"dark", DrawMode::Dark}, {"light", DrawMode::Light}, {"half", DrawMode::Half},
-    {"alpha", DrawMode::Alpha}, {"add", DrawMode::Add}, {"dec", DrawMode::Dec}, {"shadow", DrawMode::Shadow}};
+    {"gray", DrawMode::Gray},   {"dark", DrawMode::Dark}, {"light", DrawMode::Light}, {"half", DrawMode::Half},
+    {"alpha", DrawMode::Alpha}, {"add", DrawMode::Add},   {"dec", DrawMode::Dec},     {"shadow", DrawMode::Shadow}};
 
 Rect ReadRect(SpriteWords& words)
 {
@@ -111,8 +111,7 @@ std::vector<std::string> ExpandRange(SpriteWords& words, const std::string& word
     const std::size_t dots = word.find("..");
     if (dots == std::string::npos)
         return {word};
-    const auto split = [&](const std::string& name)
-    {
+    const auto split = [&](const std::string& name) {
         const std::size_t digits = name.find_last_not_of("0123456789") + 1;
         if (digits == name.size())
             words.Fail("\"" + word + "\" should run between two numbers");
@@ -136,7 +135,8 @@ bool TakeRoom(std::vector<Rect>& room, const Rect& size, Point& place)
     for (auto free = room.begin(); free != room.end(); ++free)
     {
         const bool fits = free->Width() >= size.right && free->Height() >= size.bottom;
-        if (fits && (best == room.end() || free->top < best->top || (free->top == best->top && free->left < best->left)))
+        if (fits &&
+            (best == room.end() || free->top < best->top || (free->top == best->top && free->left < best->left)))
             best = free;
     }
     if (best == room.end())
@@ -159,9 +159,10 @@ public:
     void Read(const SpriteLine& line)
     {
         static constexpr std::pair<std::string_view, void (Reader::*)(SpriteWords&)> kStatements[] = {
-            {"parts", &Reader::Parts}, {"cell", &Reader::Cell}, {"pattern", &Reader::Pattern}, {"chip", &Reader::Chip},
-            {"cut", &Reader::Cut}, {"mirrored", &Reader::Mirrored}, {"shape", &Reader::Shape}, {"part", &Reader::Part},
-            {"anime", &Reader::Anime}, {"frame", &Reader::Frame},
+            {"parts", &Reader::Parts}, {"cell", &Reader::Cell}, {"pattern", &Reader::Pattern},
+            {"chip", &Reader::Chip},   {"cut", &Reader::Cut},   {"mirrored", &Reader::Mirrored},
+            {"shape", &Reader::Shape}, {"part", &Reader::Part}, {"anime", &Reader::Anime},
+            {"frame", &Reader::Frame},
         };
         SpriteWords words(line);
         for (const auto& [word, read] : kStatements)
@@ -369,7 +370,8 @@ private:
                 pattern.m_bPartFlag = 1;
             else if (words.Take("margins"))
             {
-                for (int* edge : {&pattern.m_rcPart.left, &pattern.m_rcPart.top, &pattern.m_rcPart.right, &pattern.m_rcPart.bottom})
+                for (int* edge :
+                     {&pattern.m_rcPart.left, &pattern.m_rcPart.top, &pattern.m_rcPart.right, &pattern.m_rcPart.bottom})
                     *edge = words.Integer("a margin");
             }
             else
@@ -541,11 +543,11 @@ void WriteSprites(const Sources& sources, Content& content)
     for (const std::string& name : sources.List("Sprites", ".txt"))
     {
         const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(read, name));
-        content.Add(archive::kSprite, ToSjis(BaseName(name) + (sheet->file.isParts ? ".prt" : ".spm")), sheet->file.Write());
+        content.Add(archive::kSprite, ToSjis(BaseName(name) + (sheet->file.isParts ? ".prt" : ".spm")),
+                    sheet->file.Write());
         for (int i = 0; i < static_cast<int>(sheet->pictures.size()); ++i)
         {
-            content.AddLater(archive::kSprite, sheet->pictures[i].name, [sheet, i]
-            {
+            content.AddLater(archive::kSprite, sheet->pictures[i].name, [sheet, i] {
                 const std::vector<std::uint32_t> pixels = sheet->Paint(i);
                 const SpritePicture& picture = sheet->pictures[i];
                 return ToPng({pixels.data(), picture.width, picture.height, picture.width}, PngKind::ColorAlpha);

@@ -30,8 +30,7 @@ constexpr Look kLooks[] = {
     {"soriha", 0xC8603C, 0x3C6E9C, 0xF0D890, 15}, {"miruse", 0x6A4A38, 0x5C8C5A, 0xE8E0C8, 0},
     {"tabina", 0xE8C878, 0xA84C5C, 0xF8F0E0, 20}, {"yomeri", 0x4C4C70, 0x7C6CA8, 0xD8D0F0, 22},
     {"kaseri", 0x8C5C30, 0xD89040, 0xFFF0D0, 10}, {"rinoha", 0xE87898, 0xF4E8F0, 0xE85878, 18},
-    {"uro", 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 24},
-    {"kiyane", 0xE8E8F0, 0x34486C, 0xC89850, 0, true},
+    {"uro", 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 24},    {"kiyane", 0xE8E8F0, 0x34486C, 0xC89850, 0, true},
 };
 
 // How a face looks when it is large enough to be read.
@@ -57,7 +56,10 @@ constexpr std::uint32_t kLips = 0xB84848;
 class Stage
 {
 public:
-    Stage(PointF origin, float degrees) : m_origin(origin), m_sine(std::sin(degrees * paint::Pi / 180)), m_cosine(std::cos(degrees * paint::Pi / 180)) {}
+    Stage(PointF origin, float degrees)
+        : m_origin(origin), m_sine(std::sin(degrees * paint::Pi / 180)), m_cosine(std::cos(degrees * paint::Pi / 180))
+    {
+    }
 
     PointF At(float right, float forward, float up) const
     {
@@ -77,10 +79,10 @@ class Figure
 {
 public:
     // `size` times as large as on a map, seen from `origin`.
-    Figure(paint::Picture& picture, PointF origin, float size, const Stage& stage, const Look& look, Mood mood, float swing,
-           float bounce)
-        : m_picture(picture), m_origin(origin), m_size(size), m_stage(stage), m_look(look), m_mood(mood), m_swing(swing),
-          m_bounce(bounce)
+    Figure(paint::Picture& picture, PointF origin, float size, const Stage& stage, const Look& look, Mood mood,
+           float swing, float bounce)
+        : m_picture(picture), m_origin(origin), m_size(size), m_stage(stage), m_look(look), m_mood(mood),
+          m_swing(swing), m_bounce(bounce)
     {
     }
 
@@ -124,7 +126,9 @@ private:
     {
         Draw(EdgeOf(shape, Line(2.2f)), Hex(kLine));
         const RectF area = shape.Bounds();
-        Draw(shape, paint::Vertical(area.top, area.bottom, {Mix(Hex(color), Hex(0xFFFFFF), 0.18f), Hex(color), Mix(Hex(color), Hex(kLine), 0.25f)}));
+        Draw(shape,
+             paint::Vertical(area.top, area.bottom,
+                             {Mix(Hex(color), Hex(0xFFFFFF), 0.18f), Hex(color), Mix(Hex(color), Hex(kLine), 0.25f)}));
     }
 
     void Leg(float side)
@@ -152,11 +156,20 @@ private:
         const PointF neck = m_stage.At(0, 0, 36 + m_bounce);
         const PointF hem = m_stage.At(0, -m_swing * 0.5f, 12 + m_bounce * 0.5f);
         const float sway = m_swing * 1.2f;
-        Fill(Path::Blob({{neck.x, neck.y}, {neck.x + 6, neck.y + 4}, {neck.x + 7, neck.y + 12}, {hem.x + 13 + sway, hem.y - 1},
-                         {hem.x + sway, hem.y + 3}, {hem.x - 13 + sway, hem.y - 1}, {neck.x - 7, neck.y + 12}, {neck.x - 6, neck.y + 4}}),
+        Fill(Path::Blob({{neck.x, neck.y},
+                         {neck.x + 6, neck.y + 4},
+                         {neck.x + 7, neck.y + 12},
+                         {hem.x + 13 + sway, hem.y - 1},
+                         {hem.x + sway, hem.y + 3},
+                         {hem.x - 13 + sway, hem.y - 1},
+                         {neck.x - 7, neck.y + 12},
+                         {neck.x - 6, neck.y + 4}}),
              m_look.dress);
-        Draw(Path::Stroke(paint::Curve({{hem.x - 12 + sway, hem.y - 3}, {hem.x + sway, hem.y + 0.5f}, {hem.x + 12 + sway, hem.y - 3}}), {2.2f}),
-                       Hex(m_look.trim), 0, paint::Blend::Inside);
+        Draw(Path::Stroke(
+                 paint::Curve(
+                     {{hem.x - 12 + sway, hem.y - 3}, {hem.x + sway, hem.y + 0.5f}, {hem.x + 12 + sway, hem.y - 3}}),
+                 {2.2f}),
+             Hex(m_look.trim), 0, paint::Blend::Inside);
         // A scarf, since it is windy on the cape.
         Fill(Round({neck.x, neck.y + 2}, 8, 3.5f), m_look.trim);
     }
@@ -183,7 +196,8 @@ private:
         {
             const float width = 11.5f * std::sqrt(std::clamp(0.35f + 0.65f * (facing + 0.5f) / 1.5f, 0.0f, 1.0f));
             const Path skin = Round({centre.x + (face.x - centre.x) * 0.8f, face.y + 1 - 2.8f * facing}, width, 9.5f);
-            Draw(skin, paint::Vertical(face.y - 9, face.y + 9, {Hex(0xF4CDB4), Hex(kSkin), Hex(0xF8D0B8)}), 0, paint::Blend::Inside);
+            Draw(skin, paint::Vertical(face.y - 9, face.y + 9, {Hex(0xF4CDB4), Hex(kSkin), Hex(0xF8D0B8)}), 0,
+                 paint::Blend::Inside);
             for (const float side : {-1.0f, 1.0f})
             {
                 if (m_stage.Near(side * 4.6f, 8) < -1.5f)
@@ -202,8 +216,11 @@ private:
             Draw(EdgeOf(Round(centre, 15, 14.5f), Line(1.1f)), Hex(kLine));
         }
         // Light on the hair.
-        Draw(Path::Stroke(paint::Curve({{centre.x - 8, centre.y - 7}, {centre.x - 1, centre.y - 10.5f}, {centre.x + 6, centre.y - 8.5f}}), {0.6f, 2.4f, 0.6f}),
-                       Hex(0xFFFFFF, 0.35f), 1, paint::Blend::Inside);
+        Draw(Path::Stroke(
+                 paint::Curve(
+                     {{centre.x - 8, centre.y - 7}, {centre.x - 1, centre.y - 10.5f}, {centre.x + 6, centre.y - 8.5f}}),
+                 {0.6f, 2.4f, 0.6f}),
+             Hex(0xFFFFFF, 0.35f), 1, paint::Blend::Inside);
     }
 
     void Eye(PointF eye)
@@ -221,7 +238,9 @@ private:
     void Mouth(PointF mouth)
     {
         if (m_mood == Mood::Smile)
-            Draw(Path::Blob({{mouth.x - 1.9f, mouth.y - 0.6f}, {mouth.x + 1.9f, mouth.y - 0.6f}, {mouth.x, mouth.y + 1.7f}}), Hex(kLips));
+            Draw(Path::Blob(
+                     {{mouth.x - 1.9f, mouth.y - 0.6f}, {mouth.x + 1.9f, mouth.y - 0.6f}, {mouth.x, mouth.y + 1.7f}}),
+                 Hex(kLips));
         else if (m_mood == Mood::Surprise)
             Draw(Round(mouth, 1, 1.4f), Hex(kLips));
         else
@@ -232,7 +251,8 @@ private:
     void Arc(PointF middle, float width, float rise, float thickness, std::uint32_t color)
     {
         const float end = middle.y + rise / 2;
-        const std::vector<PointF> line = paint::Curve({{middle.x - width, end}, {middle.x, end - rise}, {middle.x + width, end}});
+        const std::vector<PointF> line =
+            paint::Curve({{middle.x - width, end}, {middle.x, end - rise}, {middle.x + width, end}});
         Draw(Path::Stroke(line, {thickness / 2, thickness, thickness / 2}), Hex(color));
     }
 
@@ -249,8 +269,12 @@ private:
     void Beard()
     {
         const PointF chin = m_stage.At(0, 7, 38 + m_bounce);
-        Fill(Path::Blob({{chin.x - 9, chin.y - 6}, {chin.x, chin.y - 2.2f}, {chin.x + 9, chin.y - 6},
-                         {chin.x + 6, chin.y + 4}, {chin.x, chin.y + 8}, {chin.x - 6, chin.y + 4}}),
+        Fill(Path::Blob({{chin.x - 9, chin.y - 6},
+                         {chin.x, chin.y - 2.2f},
+                         {chin.x + 9, chin.y - 6},
+                         {chin.x + 6, chin.y + 4},
+                         {chin.x, chin.y + 8},
+                         {chin.x - 6, chin.y + 4}}),
              m_look.hair);
     }
 
@@ -262,8 +286,9 @@ private:
         {
             const PointF tip{front.x + lock * width, front.y + 4.5f + std::abs(lock) * 3};
             const PointF root{centre.x + lock * width * 0.5f, centre.y - 11};
-            Draw(Path::Stroke(paint::Curve({root, {(root.x + tip.x) / 2 + lock * 1.5f, (root.y + tip.y) / 2}, tip}), {7, 6.5f, 1}),
-                           Hex(m_look.hair), 0, paint::Blend::Inside);
+            Draw(Path::Stroke(paint::Curve({root, {(root.x + tip.x) / 2 + lock * 1.5f, (root.y + tip.y) / 2}, tip}),
+                              {7, 6.5f, 1}),
+                 Hex(m_look.hair), 0, paint::Blend::Inside);
         }
     }
 
@@ -291,8 +316,9 @@ void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
     const auto mood = std::ranges::find_if(kMoods, [&](const auto& row) { return words.Take(row.first); });
     words.End();
     const bool walks = phase >= 0;
-    Figure(picture, origin, size, stage, *look, mood != std::end(kMoods) ? mood->second : Mood::None, walks ? std::sin(phase * 2 * paint::Pi) : 0,
-           walks ? std::abs(std::cos(phase * 2 * paint::Pi)) * 1.5f : 0).Paint();
+    Figure(picture, origin, size, stage, *look, mood != std::end(kMoods) ? mood->second : Mood::None,
+           walks ? std::sin(phase * 2 * paint::Pi) : 0, walks ? std::abs(std::cos(phase * 2 * paint::Pi)) * 1.5f : 0)
+        .Paint();
 }
 
 } // namespace sampledata

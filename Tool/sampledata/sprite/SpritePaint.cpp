@@ -2,8 +2,8 @@
 
 #include "base/Sjis.h"
 #include "host/Glyphs.h"
-#include "sampledata/sprite/SpriteFigure.h"
 #include "sampledata/Text.h"
+#include "sampledata/sprite/SpriteFigure.h"
 
 #include <algorithm>
 #include <charconv>
@@ -97,7 +97,7 @@ struct Style
 Style ReadStyle(SpriteWords& words)
 {
     static constexpr std::pair<std::string_view, paint::Blend> kBlends[] = {
-        {"inside", paint::Blend::Inside}, {"behind", paint::Blend::Behind}, {"add", paint::Blend::Add},
+        {"inside", paint::Blend::Inside},     {"behind", paint::Blend::Behind}, {"add", paint::Blend::Add},
         {"multiply", paint::Blend::Multiply}, {"erase", paint::Blend::Erase},
     };
     Style style;
@@ -171,8 +171,9 @@ Path ReadStroke(SpriteWords& words, std::vector<PointF> points)
     do
         widths.push_back(words.Number("the width"));
     while (words.IsNumberNext() && widths.size() < 3);
-    return Path::Stroke(points, {widths.front(), widths.size() == 2 ? (widths[0] + widths[1]) / 2 : widths[widths.size() / 2],
-                                 widths.back()});
+    return Path::Stroke(
+        points,
+        {widths.front(), widths.size() == 2 ? (widths[0] + widths[1]) / 2 : widths[widths.size() / 2], widths.back()});
 }
 
 // Text as the coverage of pixels.
@@ -200,7 +201,8 @@ public:
                     const int toX = pen + glyph.left + x;
                     const int toY = glyph.top + y;
                     if (toX >= 0 && toX < m_width && toY >= 0 && toY < m_height)
-                        m_cover[static_cast<std::size_t>(toY) * m_width + toX] = static_cast<float>(glyph.coverage[y * glyph.pitch + x]) / 255;
+                        m_cover[static_cast<std::size_t>(toY) * m_width + toX] =
+                            static_cast<float>(glyph.coverage[y * glyph.pitch + x]) / 255;
                 }
             }
         }
@@ -223,7 +225,8 @@ public:
         {
             for (int dx = -reach; dx <= reach; ++dx)
             {
-                const float part = std::clamp(radius + 0.5f - std::hypot(static_cast<float>(dx), static_cast<float>(dy)), 0.0f, 1.0f);
+                const float part =
+                    std::clamp(radius + 0.5f - std::hypot(static_cast<float>(dx), static_cast<float>(dy)), 0.0f, 1.0f);
                 cover = std::max(cover, At(x + dx, y + dy) * part);
             }
         }
@@ -252,20 +255,22 @@ void PaintText(paint::Picture& picture, PointF origin, SpriteWords& words)
     const float left = std::round(origin.x + at.x - shift);
     const float top = std::round(origin.y + at.y - static_cast<float>(size) / 2);
     const RectF area{left, top, left + static_cast<float>(letters.Width()), top + static_cast<float>(letters.Height())};
-    const auto masked = [&](const Brush& brush, auto cover) -> Brush
-    {
-        return [=](float x, float y)
-        {
-            return brush(x, y).Faded(cover(static_cast<int>(std::floor(x - left)), static_cast<int>(std::floor(y - top))));
+    const auto masked = [&](const Brush& brush, auto cover) -> Brush {
+        return [=](float x, float y) {
+            return brush(x, y).Faded(
+                cover(static_cast<int>(std::floor(x - left)), static_cast<int>(std::floor(y - top))));
         };
     };
     if (style.hasEdge)
     {
         const float reach = std::ceil(style.edgeWidth) + 1;
-        const Path around = Path::Rectangle({area.left - reach, area.top - reach, area.right + reach, area.bottom + reach});
-        picture.Fill(around, masked(style.edge, [&](int x, int y) { return letters.EdgeAt(x, y, style.edgeWidth); }), 0, style.blend);
+        const Path around =
+            Path::Rectangle({area.left - reach, area.top - reach, area.right + reach, area.bottom + reach});
+        picture.Fill(around, masked(style.edge, [&](int x, int y) { return letters.EdgeAt(x, y, style.edgeWidth); }), 0,
+                     style.blend);
     }
-    picture.Fill(Path::Rectangle(area), masked(style.BrushFor(area), [&](int x, int y) { return letters.At(x, y); }), 0, style.blend);
+    picture.Fill(Path::Rectangle(area), masked(style.BrushFor(area), [&](int x, int y) { return letters.At(x, y); }), 0,
+                 style.blend);
 }
 
 // Light that fades out, and is there without anything below it.
@@ -276,8 +281,7 @@ void PaintGlow(paint::Picture& picture, PointF origin, SpriteWords& words)
     const float radius = words.Number("the radius");
     const Color color = ReadColor(words);
     words.End();
-    picture.Fill(Path::Ellipse(centre, radius, radius), [=](float x, float y)
-    {
+    picture.Fill(Path::Ellipse(centre, radius, radius), [=](float x, float y) {
         const float rest = std::max(1 - std::hypot(x - centre.x, y - centre.y) / radius, 0.0f);
         return color.Faded(rest * rest);
     });

@@ -148,7 +148,8 @@ std::string WorkOut(const SpriteLine& line, const std::string& text)
         const std::size_t close = text.find('}', open);
         if (close == std::string::npos)
             line.Fail("a } is missing");
-        result += text.substr(from, open - from) + ToText(Sum(line, std::string_view(text).substr(open + 1, close - open - 1)).Value());
+        result += text.substr(from, open - from) +
+                  ToText(Sum(line, std::string_view(text).substr(open + 1, close - open - 1)).Value());
         from = close + 1;
     }
     return result + text.substr(from);
@@ -162,8 +163,7 @@ std::vector<std::string> SplitWords(const SpriteLine& line, std::string_view tex
     bool inWord = false;
     bool quoted = false;
     int braces = 0;
-    const auto finish = [&]
-    {
+    const auto finish = [&] {
         if (inWord)
             words.push_back(std::move(word));
         word.clear();

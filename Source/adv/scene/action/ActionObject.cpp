@@ -2,12 +2,12 @@
 
 #include "adv/scene/PlaneObjects.h"
 #include "base/Random.h"
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/GFont.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/movie/VostrelMovie.h"
 #include "engine/graphics/movie/VostrelMovieManager.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "engine/platform/Trace.h"
 
 #include <algorithm>

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "adv/scene/PictureFilter.h"
 #include "adv/scene/action/ActionGroup.h"
 #include "adv/scene/action/ActionSource.h"
 #include "adv/scene/action/ActionTracks.h"
-#include "adv/scene/PictureFilter.h"
 #include "engine/graphics/ProjectQuad.h"
 #include "ui/Object.h"
 #include "ui/Shake.h"
@@ -160,11 +160,20 @@ public:
         static_assert(std::is_invocable_v<decltype(&CActionObject::Action), CActionObject&, T...>);                    \
         Request(ActionGroup::Action, {static_cast<int>(arguments)...});                                                \
     }                                                                                                                  \
-    void Complete##Action() { Complete(ActionGroup::Action); }                                                         \
-    bool Is##Action##Active() const { return IsActive(ActionGroup::Action); }
+    void Complete##Action()                                                                                            \
+    {                                                                                                                  \
+        Complete(ActionGroup::Action);                                                                                 \
+    }                                                                                                                  \
+    bool Is##Action##Active() const                                                                                    \
+    {                                                                                                                  \
+        return IsActive(ActionGroup::Action);                                                                          \
+    }
 #define ACTION(Action)                                                                                                 \
     ACTION_CYCLE(Action)                                                                                               \
-    void QueueWait##Action() { QueueWait(ActionGroup::Action); }
+    void QueueWait##Action()                                                                                           \
+    {                                                                                                                  \
+        QueueWait(ActionGroup::Action);                                                                                \
+    }
 
     ACTION(Move)
     ACTION(MoveX)
@@ -199,7 +208,10 @@ public:
     ACTION_CYCLE(Blink)
 #undef ACTION
 #undef ACTION_CYCLE
-    void StopShake() { CompleteShake(); }
+    void StopShake()
+    {
+        CompleteShake();
+    }
 
     // Goes when the queue is empty and the object is no longer busy.
     void Delete();
@@ -208,14 +220,35 @@ public:
     // The same, and everything is at its end. What has a speed keeps it.
     void FinishAll();
 
-    int GetValue(ActionTrack track) const { return m_tracks[track].GetValue(); }
+    int GetValue(ActionTrack track) const
+    {
+        return m_tracks[track].GetValue();
+    }
     // From now on; ends the way there.
-    void SetValue(ActionTrack track, int value) { m_tracks[track].SetValue(value); }
-    void SetZoomX(int zoom) { SetValue(ActionTrack::ZoomX, zoom); }
-    void SetZoomY(int zoom) { SetValue(ActionTrack::ZoomY, zoom); }
-    void SetRotation(int angle) { SetValue(ActionTrack::Angle, angle); }
-    void SetTurnX(int angle) { SetValue(ActionTrack::TurnX, angle); }
-    void SetTurnY(int angle) { SetValue(ActionTrack::TurnY, angle); }
+    void SetValue(ActionTrack track, int value)
+    {
+        m_tracks[track].SetValue(value);
+    }
+    void SetZoomX(int zoom)
+    {
+        SetValue(ActionTrack::ZoomX, zoom);
+    }
+    void SetZoomY(int zoom)
+    {
+        SetValue(ActionTrack::ZoomY, zoom);
+    }
+    void SetRotation(int angle)
+    {
+        SetValue(ActionTrack::Angle, angle);
+    }
+    void SetTurnX(int angle)
+    {
+        SetValue(ActionTrack::TurnX, angle);
+    }
+    void SetTurnY(int angle)
+    {
+        SetValue(ActionTrack::TurnY, angle);
+    }
 
     // The share of its plane's scroll that moves it; a whole of 0 means all of it.
     void SetScrollRate(int x, int y, int maxX, int maxY);
@@ -224,10 +257,22 @@ public:
 
     // Pixels of the picture; Middle is half its width or height.
     static constexpr int Middle = -999999;
-    void SetCenterX(int x) { m_zoomCenter.x = x == Middle ? m_nWidth / 2 : x; }
-    void SetCenterY(int y) { m_zoomCenter.y = y == Middle ? m_nHeight / 2 : y; }
-    void SetRotationCenterX(int x) { m_rotationCenter.x = x == Middle ? m_nWidth / 2 : x; }
-    void SetRotationCenterY(int y) { m_rotationCenter.y = y == Middle ? m_nHeight / 2 : y; }
+    void SetCenterX(int x)
+    {
+        m_zoomCenter.x = x == Middle ? m_nWidth / 2 : x;
+    }
+    void SetCenterY(int y)
+    {
+        m_zoomCenter.y = y == Middle ? m_nHeight / 2 : y;
+    }
+    void SetRotationCenterX(int x)
+    {
+        m_rotationCenter.x = x == Middle ? m_nWidth / 2 : x;
+    }
+    void SetRotationCenterY(int y)
+    {
+        m_rotationCenter.y = y == Middle ? m_nHeight / 2 : y;
+    }
 
     // What it covers when it is drawn with its origin at (x, y). Of an animation: its pattern as it is.
     Rect GetDestRect(int x, int y, bool withPinboke) const;
@@ -245,8 +290,8 @@ public:
     bool m_bStopped = false; // nothing about it goes on
     bool m_bTileX = false;   // the picture is repeated over the whole screen
     bool m_bTileY = false;
-    bool m_bAngleLinked = false; // it looks where its MoveVector goes
-    bool m_bButton = false;      // one of the scene's buttons
+    bool m_bAngleLinked = false;     // it looks where its MoveVector goes
+    bool m_bButton = false;          // one of the scene's buttons
     bool m_bHitsDrawnPixels = false; // hit tests leave out transparent pixels
 
 protected:
@@ -259,7 +304,7 @@ protected:
     bool LoadPicture(const std::string& name, int x, int y, DrawFamily family);
 
     std::shared_ptr<CSplitSurface> m_splitSurface; // for pictures too large for one surface
-    PictureFilter m_filter; // that its picture went through
+    PictureFilter m_filter;                        // that its picture went through
 
 private:
     struct QueuedAction
@@ -310,7 +355,10 @@ private:
 
     void RunActionQueue();
     bool IsSkipping() const;
-    void Advance(ActionTracks::List tracks) { m_tracks.Advance(tracks, IsSkipping()); }
+    void Advance(ActionTracks::List tracks)
+    {
+        m_tracks.Advance(tracks, IsSkipping());
+    }
     void UpdatePlace();
     void UpdateAngles();
     void UpdateEffects();

@@ -2,10 +2,10 @@
 
 #include "adv/scene/sound/Bgm.h"
 #include "base/FixedMath.h"
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/SplitSurface.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/movie/VostrelMovie.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "engine/platform/Trace.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
@@ -83,8 +83,8 @@ int CActionObject::GetDrawParam() const
 
 bool CActionObject::IsDistorted() const
 {
-    return GetValue(RasterAmplitude) > 0 || GetValue(WaveAmplitude) > 0 || GetValue(ActionTrack::Noise) > 0
-           || GetValue(ActionTrack::Stretch) != 0;
+    return GetValue(RasterAmplitude) > 0 || GetValue(WaveAmplitude) > 0 || GetValue(ActionTrack::Noise) > 0 ||
+           GetValue(ActionTrack::Stretch) != 0;
 }
 
 RasterWave CActionObject::GetDistortion() const
@@ -182,8 +182,8 @@ void CActionObject::Draw(CSurface& target, int x, int y)
     const Rect area = GetDrawOffset(x, y);
     const std::uint32_t mode = m_nDrawMode | m_nMirror;
     const int param = GetDrawParam();
-    const std::vector<PinbokeCopy> copies = GetPinbokeCopies(m_nPinbokeType, GetValue(PinbokeValue),
-                                                             GetValue(PinbokeDistance), GetValue(PinbokeCount));
+    const std::vector<PinbokeCopy> copies =
+        GetPinbokeCopies(m_nPinbokeType, GetValue(PinbokeValue), GetValue(PinbokeDistance), GetValue(PinbokeCount));
     const std::uint32_t copyMode = m_nDrawMode == DrawMode::Normal ? mode | DrawMode::Alpha : mode;
     // Scripts can put it so far away that the next tile would be beyond all numbers.
     for (std::int64_t left = area.left; left < area.right; left += std::max(m_nWidth, 1))
@@ -353,5 +353,6 @@ bool CActionObject::HitTestRect(int x, int y) const
     const int column = static_cast<int>(std::int64_t{x - rect.left} * width / rect.Width());
     const int row = static_cast<int>(std::int64_t{y - rect.top} * height / rect.Height());
     return m_surface->GetPixel(m_nMirror & DrawMode::MirrorX ? width - 1 - column : column,
-                               m_nMirror & DrawMode::MirrorY ? height - 1 - row : row) >> 24;
+                               m_nMirror & DrawMode::MirrorY ? height - 1 - row : row) >>
+           24;
 }

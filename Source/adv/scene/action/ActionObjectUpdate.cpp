@@ -1,8 +1,8 @@
 #include "adv/scene/action/ActionObject.h"
 
 #include "base/FixedMath.h"
-#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/movie/VostrelMovie.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "state/ControllerState.h"
 #include "ui/ObjectManager.h"
 #include "ui/Transition.h"
@@ -122,8 +122,9 @@ void CActionObject::LeaveCopy()
         source = SpriteAnime(m_anime, m_nAnime,
                              m_nFixedFrame >= 0 ? m_nFixedFrame : m_anime->GetFrameIndex(m_nAnime, m_nAnimeTime));
     CActionObject* const copy = RegisterChildObject(
-        *this, std::make_unique<CActionObject>(m_parent.Get(), m_nPriority + m_afterimage.priority - 1, source, 0, 0,
-                                               (m_nAttributes & ~ActionAttribute::PlayOnce) | ActionAttribute::Afterimage));
+        *this,
+        std::make_unique<CActionObject>(m_parent.Get(), m_nPriority + m_afterimage.priority - 1, source, 0, 0,
+                                        (m_nAttributes & ~ActionAttribute::PlayOnce) | ActionAttribute::Afterimage));
     if (!copy)
         return;
 

@@ -55,7 +55,10 @@ struct Setting
 const Setting Settings[] = {
     {{key::ScrollRateX, key::ScrollRateY, key::MaxScrollRateX, key::MaxScrollRateY},
      [](CActionObject& object, const Values& v) { object.SetScrollRate(v[0], v[1], v[2], v[3]); }},
-    {{key::OriginX, key::OriginY}, [](CActionObject& object, const Values& v) { object.m_planeOffset = {v[0], v[1]}; }},
+    {{key::OriginX, key::OriginY},
+     [](CActionObject& object, const Values& v) {
+         object.m_planeOffset = {v[0], v[1]};
+     }},
     {{key::CenterX, key::CenterY},
      [](CActionObject& object, const Values& v) {
          object.SetCenterX(v[0]);
@@ -134,9 +137,8 @@ void ApplyRecord(CActionObject& object, const CMapData& record)
         if (!has(command.values[command.IsPair()].key))
             continue;
         ActionArguments arguments{};
-        ForEachValue(command, [&](const ActionValue& value, int argument) {
-            arguments[argument] = record.GetInt(value.key);
-        });
+        ForEachValue(command,
+                     [&](const ActionValue& value, int argument) { arguments[argument] = record.GetInt(value.key); });
         // Older saves hold the end of a blink in the place of its time.
         if (command.group == ActionGroup::Blink && !has(key::BlinkEnd))
             arguments[2] = arguments[0];

@@ -1,7 +1,7 @@
 #include "adv/scene/action/ActionSource.h"
 
-#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/GFontManager.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 
 #include <utility>
 

@@ -46,8 +46,8 @@ enum class ActionTrack
     AfterimageParam,
     AfterimageZoomX,
     AfterimageZoomY,
-    Fade, // the parameter of the draw mode
-    Blink, // times the fade, while it runs
+    Fade,     // the parameter of the draw mode
+    Blink,    // times the fade, while it runs
     ClipLeft, // pixels of the screen
     ClipTop,
     ClipRight,

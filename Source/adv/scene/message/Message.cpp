@@ -1,7 +1,7 @@
 #include "adv/scene/message/Message.h"
 
-#include "adv/scene/message/Choice.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/message/Choice.h"
 #include "adv/scene/message/NameWindow.h"
 #include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
@@ -50,14 +50,16 @@ void ShowName(const std::string& name, const TextFormat& format)
     UpdateNameWindow();
     const int place = HasFace() ? 0 : 1;
     const std::string plate = g_systemData.namePlatePrefix + name + g_systemData.namePlateSuffix;
-    Point position{g_nameWindow->GetX() + g_systemData.nameText[place].x, g_nameWindow->GetY() + g_systemData.nameText[place].y};
+    Point position{g_nameWindow->GetX() + g_systemData.nameText[place].x,
+                   g_nameWindow->GetY() + g_systemData.nameText[place].y};
     if (g_systemData.nameCentered[place])
     {
         const SystemData::FontSize& size = g_systemData.fontSizes[kNameSize];
         position.x -= static_cast<int>(plate.size()) * size.width / 4;
         position.y -= size.height / 2;
     }
-    if (g_nameText && g_nameText->GetLayout().GetText() == name && position == Point{g_nameText->GetX(), g_nameText->GetY()})
+    if (g_nameText && g_nameText->GetLayout().GetText() == name &&
+        position == Point{g_nameText->GetX(), g_nameText->GetY()})
         return;
     DeleteNameText();
     g_nameText = ShowText(TextKind::Name, plate, position, format);
@@ -83,7 +85,8 @@ CString* ShowTextAlone(std::uint32_t kind, const std::string& text, TextFormat f
 
 bool IsMessageOnlyHeard()
 {
-    return g_settings.autoVoiceHidesText && g_bAutoMode && g_messageText && g_messageText->GetLayout().HasStartedVoice();
+    return g_settings.autoVoiceHidesText && g_bAutoMode && g_messageText &&
+           g_messageText->GetLayout().HasStartedVoice();
 }
 
 void ShowMessage(int character, int row, const std::string& name, const std::string& text, std::uint32_t kind)
@@ -91,14 +94,16 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
     ResetMessageState();
     if (g_currentFace && g_currentFace->m_nId != row)
         DeleteFace();
-    TextFormat format{.width = g_systemData.messageTextWidth, .color = GetCharTextColorNo(character), .character = character};
+    TextFormat format{
+        .width = g_systemData.messageTextWidth, .color = GetCharTextColorNo(character), .character = character};
     if (!g_messageWindow)
     {
         g_messageText = ShowTextAlone(kind, text, format);
         return;
     }
     const Point start = g_systemData.messageText;
-    g_messageText = ShowText(kind, text, {g_messageWindow->GetX() + start.x, g_messageWindow->GetY() + start.y}, format);
+    g_messageText =
+        ShowText(kind, text, {g_messageWindow->GetX() + start.x, g_messageWindow->GetY() + start.y}, format);
     ShowName(name, format);
     if (!IsMessageOnlyHeard())
     {
@@ -135,7 +140,8 @@ void CreateMessageWindow(int kind)
 void UpdateNameWindow()
 {
     const bool hasFace = HasFace();
-    if (g_nameWindow && g_nameWindow->HasFace() != hasFace && CNameWindow::GetPlace(true) != CNameWindow::GetPlace(false))
+    if (g_nameWindow && g_nameWindow->HasFace() != hasFace &&
+        CNameWindow::GetPlace(true) != CNameWindow::GetPlace(false))
         DeleteNameWindow();
     if (!g_nameWindow)
         g_nameWindow = RegisterObject(std::make_unique<CNameWindow>(hasFace));
@@ -177,8 +183,8 @@ void RebuildMessageScreen()
     const std::string text = g_stateMap.GetString(key::Message);
     if (text.empty())
         return;
-    ShowMessage(g_stateMap.GetInt(key::Character, -1), g_stateMap.GetInt(key::Expression, -1), g_stateMap.GetString(key::Name),
-                text, TextKind::Complete);
+    ShowMessage(g_stateMap.GetInt(key::Character, -1), g_stateMap.GetInt(key::Expression, -1),
+                g_stateMap.GetString(key::Name), text, TextKind::Complete);
     g_messageText->GoOnAsMessage();
 }
 

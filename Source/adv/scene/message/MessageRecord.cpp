@@ -56,7 +56,8 @@ void StoreMessage(int character, int row, const std::string& name, const std::st
 
     if (FindTextCode(text, 'b') == std::string::npos)
     {
-        const std::string speaker = name.empty() ? "" : g_systemData.backlogNamePrefix + name + g_systemData.backlogNameSuffix + "@n";
+        const std::string speaker =
+            name.empty() ? "" : g_systemData.backlogNamePrefix + name + g_systemData.backlogNameSuffix + "@n";
         AddBacklogEntry(character, g_stateMap.GetInt(key::FaceHidden) ? -1 : row, GetPlaceInStory(), speaker + text);
     }
 

@@ -6,8 +6,8 @@
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
-#include "game/GameManager.h"
 #include "engine/script/Script.h"
+#include "game/GameManager.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
@@ -48,8 +48,9 @@ void LeaveMode(bool& mode, int state)
 
 void UpdateFastForward()
 {
-    const bool isHeld = (g_inputState.mouseX >= 0 && g_inputState.mouseLeft & (MouseButton::Pressed | MouseButton::Held)) ||
-                        g_inputState.IsHeld(InputBit::Decide);
+    const bool isHeld =
+        (g_inputState.mouseX >= 0 && g_inputState.mouseLeft & (MouseButton::Pressed | MouseButton::Held)) ||
+        g_inputState.IsHeld(InputBit::Decide);
     g_heldFrames = isHeld && g_settings.holdToFastForward && !g_bPlayOnly ? g_heldFrames + 1 : 0;
     g_bFastForward = g_heldFrames > kFramesUntilFastForward;
 }
@@ -89,7 +90,8 @@ bool IsAskedToGoOn()
 {
     if (g_focus || g_inputState.swallowed)
         return false;
-    return g_inputState.LeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 || g_bFastForward;
+    return g_inputState.LeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 ||
+           g_bFastForward;
 }
 
 bool IsWaitOver()
@@ -153,8 +155,8 @@ void Advance()
 void UpdateMessage()
 {
     constexpr int story = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
-    constexpr int messageWaits = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto | WaitWord::MessageVoice |
-                                 WaitWord::VoicePosition;
+    constexpr int messageWaits = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
+                                 WaitWord::MessageVoice | WaitWord::VoicePosition;
     if (g_bSkippingRead && (IsAnyClick() || g_inputState.anyTrigger))
     {
         g_bSkippingRead = false;

@@ -12,7 +12,8 @@ constexpr int kLinePriority = 180214;
 
 } // namespace
 
-CMessageWindow::CMessageWindow(int kind) : CMessageWindow(kind, g_systemData.messageLooks, g_systemData.messageWindow, kPriority)
+CMessageWindow::CMessageWindow(int kind)
+    : CMessageWindow(kind, g_systemData.messageLooks, g_systemData.messageWindow, kPriority)
 {
 }
 

@@ -33,7 +33,7 @@ private:
     void ChooseLook();
 
     Looks m_looks;
-    SystemPicture m_base;       // as opaque as the player wants it
+    SystemPicture m_base; // as opaque as the player wants it
     SystemPicture m_decoration;
 };
 

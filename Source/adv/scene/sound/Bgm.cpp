@@ -2,9 +2,9 @@
 
 #include "adv/scene/sound/BgmName.h"
 #include "adv/scene/sound/Voice.h"
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
-#include "engine/platform/Trace.h"
 #include "engine/platform/sound/WaveStream.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -32,7 +32,8 @@ CBgm::CBgm(int number, int fadeIn, int volume, int startVolume, int pan, int spe
 {
     m_nId = number;
     const BgmRow* const row = g_gameTables.bgms.Find(number);
-    if (!row || !OpenEither(row->file, [&](const std::string& name) { return m_stream->Load(g_contentPack.get(), name); }))
+    if (!row ||
+        !OpenEither(row->file, [&](const std::string& name) { return m_stream->Load(g_contentPack.get(), name); }))
     {
         Trace("BGM(%s)の初期化に失敗しました", row ? row->file.c_str() : "");
         Release();
@@ -78,7 +79,9 @@ void CBgm::CrossFade(int number, int time)
         return;
     }
     m_nId = number;
-    const auto fadeTo = [&](const std::string& name) { return m_stream->CrossFadeTo(g_contentPack.get(), name, time * 10); };
+    const auto fadeTo = [&](const std::string& name) {
+        return m_stream->CrossFadeTo(g_contentPack.get(), name, time * 10);
+    };
     if (!OpenEither(to->file, fadeTo))
         Trace("BGM(%s)のクロスフェードに失敗しました", to->file.c_str());
 }

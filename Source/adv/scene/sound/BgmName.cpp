@@ -31,7 +31,8 @@ constexpr struct
 bool IsExtraModeOpen()
 {
     using namespace ControllerState;
-    return g_nControllerState & (GalleryCg | GalleryBgm | GalleryScene | GalleryEvent | CharacterViewer | GalleryHidden);
+    return g_nControllerState &
+           (GalleryCg | GalleryBgm | GalleryScene | GalleryEvent | CharacterViewer | GalleryHidden);
 }
 
 CString* AddText(const char* text, int x, int y)

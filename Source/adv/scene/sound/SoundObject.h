@@ -25,8 +25,8 @@ public:
 
     void SetVolume(int duration, int volume);
     int GetVolume() const { return m_volume.GetValue(); } // now
-    void SetPan(int duration, int pan);     // -100 left to 100 right
-    void SetSpeed(int duration, int speed); // 100 as it was recorded; faster is higher, too
+    void SetPan(int duration, int pan);                   // -100 left to 100 right
+    void SetSpeed(int duration, int speed);               // 100 as it was recorded; faster is higher, too
 
 protected:
     // `playerVolume` is the setting that the kind of sound follows; `quiet` is what remains, of 256, while it

@@ -11,9 +11,7 @@ constexpr int kMinTextureSize = 2048;
 
 } // namespace
 
-CD3DDraw::CD3DDraw(host::Window& window, std::unique_ptr<host::Gpu> gpu) : CDraw(window), m_gpu(std::move(gpu))
-{
-}
+CD3DDraw::CD3DDraw(host::Window& window, std::unique_ptr<host::Gpu> gpu) : CDraw(window), m_gpu(std::move(gpu)) {}
 
 CD3DDraw::~CD3DDraw()
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/graphics/gpu/D3DBatch.h"
 #include "engine/graphics/Draw.h"
+#include "engine/graphics/gpu/D3DBatch.h"
 
 #include <memory>
 

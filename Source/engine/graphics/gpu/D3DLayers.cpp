@@ -11,25 +11,58 @@ using host::GpuBlend;
 using host::GpuPaint;
 
 constexpr std::uint32_t Opaque = 0xFF000000;
-constexpr std::uint32_t ReadColor = DrawMode::Color | DrawMode::ColorHalf | DrawMode::Tint | DrawMode::AddColor
-                                    | DrawMode::Sepia | DrawMode::AddTint;
+constexpr std::uint32_t ReadColor =
+    DrawMode::Color | DrawMode::ColorHalf | DrawMode::Tint | DrawMode::AddColor | DrawMode::Sepia | DrawMode::AddTint;
 constexpr std::uint32_t NothingAtZero =
     DrawMode::Alpha | DrawMode::Add | DrawMode::Dec | DrawMode::Multiply | DrawMode::AddTint;
 
 // What a layer makes of the number p that comes with its mode: a colour or a strength.
 using ColorOf = std::uint32_t (*)(std::uint32_t p);
 
-constexpr std::uint32_t None(std::uint32_t) { return 0; }
-constexpr std::uint32_t White(std::uint32_t) { return 0xFFFFFFFF; }
-constexpr std::uint32_t Black(std::uint32_t) { return Opaque; }
-constexpr std::uint32_t HalfWhite(std::uint32_t) { return 0x80FFFFFF; }
-constexpr std::uint32_t HalfBlack(std::uint32_t) { return 0x80000000; }
-constexpr std::uint32_t Itself(std::uint32_t p) { return p; }
-constexpr std::uint32_t OpaqueColor(std::uint32_t p) { return p | Opaque; }
-constexpr std::uint32_t HalfColor(std::uint32_t p) { return (p & ~Opaque) | 0x80000000; }
-constexpr std::uint32_t Gray(std::uint32_t p) { return Opaque | p * 0x10101; }
-constexpr std::uint32_t WhiteVeil(std::uint32_t p) { return p << 24 | 0xFFFFFF; }
-constexpr std::uint32_t BlackVeil(std::uint32_t p) { return p << 24; }
+constexpr std::uint32_t None(std::uint32_t)
+{
+    return 0;
+}
+constexpr std::uint32_t White(std::uint32_t)
+{
+    return 0xFFFFFFFF;
+}
+constexpr std::uint32_t Black(std::uint32_t)
+{
+    return Opaque;
+}
+constexpr std::uint32_t HalfWhite(std::uint32_t)
+{
+    return 0x80FFFFFF;
+}
+constexpr std::uint32_t HalfBlack(std::uint32_t)
+{
+    return 0x80000000;
+}
+constexpr std::uint32_t Itself(std::uint32_t p)
+{
+    return p;
+}
+constexpr std::uint32_t OpaqueColor(std::uint32_t p)
+{
+    return p | Opaque;
+}
+constexpr std::uint32_t HalfColor(std::uint32_t p)
+{
+    return (p & ~Opaque) | 0x80000000;
+}
+constexpr std::uint32_t Gray(std::uint32_t p)
+{
+    return Opaque | p * 0x10101;
+}
+constexpr std::uint32_t WhiteVeil(std::uint32_t p)
+{
+    return p << 24 | 0xFFFFFF;
+}
+constexpr std::uint32_t BlackVeil(std::uint32_t p)
+{
+    return p << 24;
+}
 
 struct Rule
 {
@@ -130,14 +163,10 @@ struct FillRule
 constexpr int Strength = -1; // the alpha that comes with the mode
 
 constexpr FillRule fillRules[] = {
-    {DrawMode::Normal, GpuBlend::Off, 255},
-    {DrawMode::Half, GpuBlend::Over, 128},
-    {DrawMode::Alpha, GpuBlend::Over, Strength},
-    {DrawMode::Add, GpuBlend::Add, Strength},
-    {DrawMode::Dec, GpuBlend::Invert, 255},
-    {DrawMode::Dec, GpuBlend::Add, Strength},
-    {DrawMode::Dec, GpuBlend::Invert, 255},
-    {DrawMode::Negative, GpuBlend::Invert, 255},
+    {DrawMode::Normal, GpuBlend::Off, 255},      {DrawMode::Half, GpuBlend::Over, 128},
+    {DrawMode::Alpha, GpuBlend::Over, Strength}, {DrawMode::Add, GpuBlend::Add, Strength},
+    {DrawMode::Dec, GpuBlend::Invert, 255},      {DrawMode::Dec, GpuBlend::Add, Strength},
+    {DrawMode::Dec, GpuBlend::Invert, 255},      {DrawMode::Negative, GpuBlend::Invert, 255},
 };
 
 // Each channel on its way to `goal`, `p` of 256.

@@ -33,8 +33,10 @@ Quad LineCorners(PointF from, PointF to)
     const PointF aside = isFlat ? PointF{0, 0.5f} : PointF{0.5f, 0};
     const PointF start{from.x + 0.5f - along.x, from.y + 0.5f - along.y};
     const PointF end{to.x + 0.5f + along.x, to.y + 0.5f + along.y};
-    return {PointF{start.x - aside.x, start.y - aside.y}, {end.x - aside.x, end.y - aside.y},
-            {end.x + aside.x, end.y + aside.y}, {start.x + aside.x, start.y + aside.y}};
+    return {PointF{start.x - aside.x, start.y - aside.y},
+            {end.x - aside.x, end.y - aside.y},
+            {end.x + aside.x, end.y + aside.y},
+            {start.x + aside.x, start.y + aside.y}};
 }
 
 } // namespace
@@ -158,7 +160,8 @@ void CD3DSurface::AddLayers(const CardLayers& layers, host::GpuQuad quad, host::
             quad.corners[i] = {corners[i].x + layer.offset.x, corners[i].y + layer.offset.y};
         quad.colors = layer.colors;
         quad.added = layer.added;
-        m_batch.Draw({m_texture, clip, layer.paint == host::GpuPaint::Flat ? 0 : shown, layer.paint, layer.blend}, quad);
+        m_batch.Draw({m_texture, clip, layer.paint == host::GpuPaint::Flat ? 0 : shown, layer.paint, layer.blend},
+                     quad);
     }
     m_newest = Newest::Card;
 }

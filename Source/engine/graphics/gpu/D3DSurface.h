@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/graphics/Surface.h"
 #include "engine/graphics/gpu/D3DBatch.h"
 #include "engine/graphics/gpu/D3DLayers.h"
-#include "engine/graphics/Surface.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/graphics/gpu/D3DBatch.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/gpu/D3DBatch.h"
 
 // Pictures for the graphics card. The batch outlives the cache and everything that came from it.
 class CD3DSurfaceManager final : public CSurfaceManager

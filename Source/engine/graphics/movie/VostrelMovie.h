@@ -24,7 +24,9 @@ class CVostrelMovieManager;
 class CVostrelMovie
 {
 public:
-    CVostrelMovie(CVostrelMovieManager& manager, CSurfaceManager& surfaces) : m_manager(manager), m_surfaces(surfaces) {}
+    CVostrelMovie(CVostrelMovieManager& manager, CSurfaceManager& surfaces) : m_manager(manager), m_surfaces(surfaces)
+    {
+    }
 
     // False when it is missing, damaged or of no known format.
     bool Open(const CPack* pack, const std::string& name);

@@ -131,8 +131,7 @@ void CAnime::ReleaseSurface(int entry)
 bool CAnime::LoadPatternSurfaces(int pattern, bool fresh, bool queued)
 {
     bool loaded = true;
-    ForEachPattern(pattern, [&](const ANIMEPATTERN& each)
-    {
+    ForEachPattern(pattern, [&](const ANIMEPATTERN& each) {
         for (const ANIMECHIP& chip : each.m_chips)
             loaded &= LoadSurface(chip.m_nSurface, fresh, queued);
     });
@@ -141,8 +140,7 @@ bool CAnime::LoadPatternSurfaces(int pattern, bool fresh, bool queued)
 
 void CAnime::ReleasePatternSurfaces(int pattern)
 {
-    ForEachPattern(pattern, [&](const ANIMEPATTERN& each)
-    {
+    ForEachPattern(pattern, [&](const ANIMEPATTERN& each) {
         for (const ANIMECHIP& chip : each.m_chips)
             ReleaseSurface(chip.m_nSurface);
     });
@@ -184,8 +182,7 @@ void CAnime::SplitImage(ANIMESURFACE& image)
 {
     if (image.m_lpSurface2 || image.m_strName.empty())
         return;
-    const auto loadHalf = [&](int field) -> std::shared_ptr<CSurface>
-    {
+    const auto loadHalf = [&](int field) -> std::shared_ptr<CSurface> {
         const std::shared_ptr<CSurface> half = m_lpSurfaceManager->Load(m_lpPack, image.m_strName, m_nSurfaceType);
         if (!half || !half->Lock())
             return nullptr;
@@ -208,8 +205,7 @@ void CAnime::SplitImage(ANIMESURFACE& image)
 
 void CAnime::SetDefaultChipBlend(int pattern)
 {
-    ForEachPattern(pattern, [](ANIMEPATTERN& each)
-    {
+    ForEachPattern(pattern, [](ANIMEPATTERN& each) {
         for (ANIMECHIP& chip : each.m_chips)
         {
             if (chip.m_nMode != 0)
@@ -402,8 +398,8 @@ bool CAnime::HitTestShape(int pattern, int channel, int px, int py, int x, int y
                           int scaleY, int angle) const
 {
     collision::CShapeList shapes;
-    return GetCollisionShape(shapes, pattern, channel, flags, scaleX, scaleY, 256, angle)
-        && shapes.IsHitPoint2D(px - x, py - y);
+    return GetCollisionShape(shapes, pattern, channel, flags, scaleX, scaleY, 256, angle) &&
+           shapes.IsHitPoint2D(px - x, py - y);
 }
 
 // Building
@@ -422,10 +418,8 @@ void CAnime::AddChip(int pattern, std::shared_ptr<CSurface> surface, const Rect&
     ANIMECHIP chip;
     {
         const std::lock_guard guard(m_surfaceLock);
-        const auto known = std::ranges::find_if(m_surfaces, [&](const ANIMESURFACE& image)
-        {
-            return surface && image.m_lpSurface == surface;
-        });
+        const auto known = std::ranges::find_if(
+            m_surfaces, [&](const ANIMESURFACE& image) { return surface && image.m_lpSurface == surface; });
         chip.m_nSurface = static_cast<int>(known - m_surfaces.begin());
         if (known == m_surfaces.end())
             m_surfaces.push_back({{}, std::move(surface), nullptr, 1, nullptr});
@@ -446,14 +440,16 @@ void CAnime::AddChip(int pattern, std::shared_ptr<CSurface> surface, const Rect&
     grown.m_nHeight = bound.Height();
 }
 
-void CAnime::AddChipSurface(int pattern, CAnime& source, int sourcePattern, int dx, int dy, std::uint32_t mode, int param)
+void CAnime::AddChipSurface(int pattern, CAnime& source, int sourcePattern, int dx, int dy, std::uint32_t mode,
+                            int param)
 {
     const std::vector<ANIMECHIP> chips = source.Pattern(sourcePattern).m_chips;
     for (const ANIMECHIP& chip : chips)
     {
         const bool isThere = source.EnsureSurface(chip.m_nSurface);
-        AddChip(pattern, isThere ? source.m_surfaces[chip.m_nSurface].m_lpSurface : nullptr, chip.m_rcDest.Shifted(dx, dy),
-                chip.m_rcSrc, mode != 0 ? mode : chip.m_nMode, mode != 0 ? param : chip.m_nParam);
+        AddChip(pattern, isThere ? source.m_surfaces[chip.m_nSurface].m_lpSurface : nullptr,
+                chip.m_rcDest.Shifted(dx, dy), chip.m_rcSrc, mode != 0 ? mode : chip.m_nMode,
+                mode != 0 ? param : chip.m_nParam);
     }
 }
 

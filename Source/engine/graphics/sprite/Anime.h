@@ -19,13 +19,13 @@ struct RasterWave;
 // One rectangle of one image, drawn at one place.
 struct ANIMECHIP
 {
-    int m_nSurface = 0;         // entry of the image table
-    Rect m_rcDest;              // around the pattern's origin
-    Rect m_rcSrc;               // pixels of the image
+    int m_nSurface = 0; // entry of the image table
+    Rect m_rcDest;      // around the pattern's origin
+    Rect m_rcSrc;       // pixels of the image
     int m_nDestWidth = 0;
     int m_nDestHeight = 0;
-    std::uint32_t m_nMode = 0;  // draw mode with the chip's own mirror bits
-    int m_nParam = 0;           // opacity, 256 = as the image is
+    std::uint32_t m_nMode = 0; // draw mode with the chip's own mirror bits
+    int m_nParam = 0;          // opacity, 256 = as the image is
     int m_nReserved = 0;
 };
 
@@ -137,7 +137,8 @@ public:
     // What the pattern covers when it is drawn at (x, y); its own mirror bits are left out.
     Rect GetDestRect(int pattern, int x, int y, int scaleX = 256, int scaleY = 256) const;
     bool IsInside(int pattern, int px, int py, int x, int y, int scaleX = 256, int scaleY = 256) const;
-    bool GetChipRect(Rect& rect, int pattern, int chip, std::uint32_t flags = 0, int scaleX = 256, int scaleY = 256) const;
+    bool GetChipRect(Rect& rect, int pattern, int chip, std::uint32_t flags = 0, int scaleX = 256,
+                     int scaleY = 256) const;
     // True when the point hits a pixel that is not transparent. The first form passes over images that
     // are not loaded.
     bool HitTestPixel(int pattern, int px, int py, int x, int y) const;
@@ -180,8 +181,8 @@ public:
     // Turned around (x, y). For a turn in the plane of the screen give {angle}.
     void DrawRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const Rotation& rotation,
                      std::uint32_t flags = 0, int alpha = 256);
-    void DrawOpaqueRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const Rotation& rotation,
-                           std::uint32_t flags = 0, int alpha = 256);
+    void DrawOpaqueRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
+                           const Rotation& rotation, std::uint32_t flags = 0, int alpha = 256);
     void DrawRotatedClipped(CSurface& target, int pattern, float x, float y, const Rect& clip, int scaleX, int scaleY,
                             int angle, std::uint32_t flags = 0, int alpha = 256);
     // Scaled, turned, and scaled again along the screen's axes: shadows of turning figures.

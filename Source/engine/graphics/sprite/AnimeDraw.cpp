@@ -72,8 +72,8 @@ private:
 
 // What a clip rectangle around the pattern's origin leaves of the target. Here only the caller's mirror
 // bits count.
-RectF GetVisiblePart(const CSurface& target, const Rect& bound, float x, float y, int scaleX, int scaleY, const Rect& clip,
-                     std::uint32_t flags)
+RectF GetVisiblePart(const CSurface& target, const Rect& bound, float x, float y, int scaleX, int scaleY,
+                     const Rect& clip, std::uint32_t flags)
 {
     const auto scaled = [](int edge, int scale) { return float(std::int64_t{edge} * scale >> 8); };
     const float left = scaled(std::max(clip.left, bound.left), scaleX);
@@ -93,9 +93,12 @@ PointF Turn(PointF point, PointF centre, int angle)
     const float y = point.y - centre.y;
     switch (angle) // quarter turns are exact
     {
-    case 0x4000: return {centre.x - y, centre.y + x};
-    case 0x8000: return {centre.x - x, centre.y - y};
-    case 0xC000: return {centre.x + y, centre.y - x};
+    case 0x4000:
+        return {centre.x - y, centre.y + x};
+    case 0x8000:
+        return {centre.x - x, centre.y - y};
+    case 0xC000:
+        return {centre.x + y, centre.y - x};
     }
     const double radians = angle * std::numbers::pi / 0x8000;
     const auto sine = static_cast<float>(std::sin(radians));
@@ -104,7 +107,8 @@ PointF Turn(PointF point, PointF centre, int angle)
 }
 
 using StretchDraw = void (CSurface::*)(CSurface&, const RectF&, const RectF&, std::uint32_t, int);
-using RotateDraw = void (CSurface::*)(CSurface&, const RectF&, const RectF&, PointF, const Rotation&, std::uint32_t, int);
+using RotateDraw = void (CSurface::*)(CSurface&, const RectF&, const RectF&, PointF, const Rotation&, std::uint32_t,
+                                      int);
 using RasterDraw = void (CSurface::*)(CSurface&, const RectF&, const RectF&, const RasterWave&, std::uint32_t, int);
 
 // Calls paint(image, chip, mode, param) for every chip whose image is there.
@@ -137,8 +141,7 @@ void DrawPlaced(CAnime& anime, int pattern, float x, float y, int scaleX, int sc
     if (scaleX <= 0 || scaleY <= 0)
         return;
     const Placement place(anime.Pattern(pattern), x, y, scaleX, scaleY, flags);
-    DrawChips(anime, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param)
-    {
+    DrawChips(anime, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
         paint(image, place(chip.m_rcDest), ToFloat(chip.m_rcSrc), mode, param);
     });
 }
@@ -156,30 +159,28 @@ void DrawStretched(CAnime& anime, StretchDraw draw, CSurface& target, int patter
             return;
     }
     DrawPlaced(anime, pattern, x, y, scaleX, scaleY, flags, alpha,
-               [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param)
-    {
-        (image.*draw)(target, dest, source, mode, param);
-    });
+               [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
+                   (image.*draw)(target, dest, source, mode, param);
+               });
 }
 
 void DrawTurned(CAnime& anime, RotateDraw draw, CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
                 const Rotation& rotation, std::uint32_t flags, int alpha)
 {
     DrawPlaced(anime, pattern, x, y, scaleX, scaleY, flags, alpha,
-               [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param)
-    {
-        (image.*draw)(target, dest, source, {x, y}, {rotation.roll & 0xFFFF, rotation.yaw, rotation.pitch}, mode, param);
-    });
+               [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
+                   (image.*draw)(target, dest, source, {x, y}, {rotation.roll & 0xFFFF, rotation.yaw, rotation.pitch},
+                                 mode, param);
+               });
 }
 
 void DrawRaster(CAnime& anime, RasterDraw draw, CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
                 const RasterWave& wave, std::uint32_t flags, int alpha)
 {
     DrawPlaced(anime, pattern, x, y, scaleX, scaleY, flags, alpha,
-               [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param)
-    {
-        (image.*draw)(target, dest, source, wave, mode, param);
-    });
+               [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
+                   (image.*draw)(target, dest, source, wave, mode, param);
+               });
 }
 
 } // namespace
@@ -206,7 +207,8 @@ void CAnime::DrawOpaqueScaled(CSurface& target, int pattern, float x, float y, i
     DrawStretched(*this, &CSurface::BltStretch, target, pattern, x, y, scaleX, scaleY, flags, alpha);
 }
 
-void CAnime::DrawClipped(CSurface& target, int pattern, float x, float y, const Rect& clip, std::uint32_t flags, int alpha)
+void CAnime::DrawClipped(CSurface& target, int pattern, float x, float y, const Rect& clip, std::uint32_t flags,
+                         int alpha)
 {
     DrawScaledClipped(target, pattern, x, y, kFullScale, kFullScale, clip, flags, alpha);
 }
@@ -221,8 +223,8 @@ void CAnime::DrawOpaqueClipped(CSurface& target, int pattern, float x, float y, 
     DrawOpaque(target, pattern, x, y, flags, alpha);
 }
 
-void CAnime::DrawScaledClipped(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const Rect& clip,
-                               std::uint32_t flags, int alpha)
+void CAnime::DrawScaledClipped(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
+                               const Rect& clip, std::uint32_t flags, int alpha)
 {
     const RectF part = GetVisiblePart(target, Pattern(pattern).m_rcBound, x, y, scaleX, scaleY, clip, flags);
     if (part.IsEmpty())
@@ -232,8 +234,7 @@ void CAnime::DrawScaledClipped(CSurface& target, int pattern, float x, float y, 
 }
 
 void CAnime::DrawRotated(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
-                         const Rotation& rotation,
-                         std::uint32_t flags, int alpha)
+                         const Rotation& rotation, std::uint32_t flags, int alpha)
 {
     if (rotation.IsNone())
         return DrawScaled(target, pattern, x, y, scaleX, scaleY, flags, alpha);
@@ -249,16 +250,15 @@ void CAnime::DrawOpaqueRotated(CSurface& target, int pattern, float x, float y, 
 }
 
 // A clip rectangle on the target cannot turn with the pattern, so the chips themselves are cut.
-void CAnime::DrawRotatedClipped(CSurface& target, int pattern, float x, float y, const Rect& clip, int scaleX, int scaleY,
-                                int angle, std::uint32_t flags, int alpha)
+void CAnime::DrawRotatedClipped(CSurface& target, int pattern, float x, float y, const Rect& clip, int scaleX,
+                                int scaleY, int angle, std::uint32_t flags, int alpha)
 {
     if (angle == 0)
         return DrawScaledClipped(target, pattern, x, y, scaleX, scaleY, clip, flags, alpha);
     if (scaleX <= 0 || scaleY <= 0)
         return;
     const Placement place(Pattern(pattern), x, y, scaleX, scaleY, flags);
-    DrawChips(*this, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param)
-    {
+    DrawChips(*this, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
         const Rect& whole = chip.m_rcDest;
         const Rect part = whole.Intersected(clip);
         if (part.IsEmpty())
@@ -280,18 +280,21 @@ void CAnime::DrawRotatedScaledClipped(CSurface& target, int pattern, float x, fl
     if (screenScaleX <= 0 || screenScaleY <= 0)
         return;
     if (angle == 0)
-        return DrawScaled(target, pattern, x, y, scaleX * screenScaleX / 256, scaleY * screenScaleY / 256, flags, alpha);
-    DrawPlaced(*this, pattern, x, y, scaleX, scaleY, flags, alpha,
-               [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param)
-    {
-        Quad corners{{{dest.left, dest.top}, {dest.right, dest.top}, {dest.right, dest.bottom}, {dest.left, dest.bottom}}};
-        for (PointF& corner : corners)
-        {
-            const PointF turned = Turn(corner, {x, y}, angle & 0xFFFF);
-            corner = {x + (turned.x - x) * float(screenScaleX) / 256, y + (turned.y - y) * float(screenScaleY) / 256};
-        }
-        image.DrawQuad(target, corners, source, mode, param);
-    });
+        return DrawScaled(target, pattern, x, y, scaleX * screenScaleX / 256, scaleY * screenScaleY / 256, flags,
+                          alpha);
+    DrawPlaced(
+        *this, pattern, x, y, scaleX, scaleY, flags, alpha,
+        [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
+            Quad corners{
+                {{dest.left, dest.top}, {dest.right, dest.top}, {dest.right, dest.bottom}, {dest.left, dest.bottom}}};
+            for (PointF& corner : corners)
+            {
+                const PointF turned = Turn(corner, {x, y}, angle & 0xFFFF);
+                corner = {x + (turned.x - x) * float(screenScaleX) / 256,
+                          y + (turned.y - y) * float(screenScaleY) / 256};
+            }
+            image.DrawQuad(target, corners, source, mode, param);
+        });
 }
 
 void CAnime::DrawToRect(CSurface& target, int pattern, const Rect& dest, std::uint32_t flags, int alpha)
@@ -302,10 +305,13 @@ void CAnime::DrawToRect(CSurface& target, int pattern, const Rect& dest, std::ui
     const std::uint32_t mirror = Pattern(pattern).m_nFlags ^ flags;
     const auto width = float(std::abs(dest.Width()));
     const auto height = float(std::abs(dest.Height()));
-    const auto placeX = [&](int edge) { return float(dest.left) + float(edge - bound.left) * width / float(bound.Width()); };
-    const auto placeY = [&](int edge) { return float(dest.top) + float(edge - bound.top) * height / float(bound.Height()); };
-    DrawChips(*this, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param)
-    {
+    const auto placeX = [&](int edge) {
+        return float(dest.left) + float(edge - bound.left) * width / float(bound.Width());
+    };
+    const auto placeY = [&](int edge) {
+        return float(dest.top) + float(edge - bound.top) * height / float(bound.Height());
+    };
+    DrawChips(*this, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
         Rect part = chip.m_rcDest;
         if (mirror & MirrorX)
             part = {bound.left + bound.right - part.right, part.top, bound.left + bound.right - part.left, part.bottom};

@@ -93,7 +93,8 @@ int CINIFile::GetInt(std::string_view section, std::string_view key, int missing
 bool CINIFile::WriteString(std::string_view section, std::string_view key, std::string_view value) const
 {
     std::string line = std::string(key) + '=' + std::string(value);
-    std::ranges::replace_if(line, [](char c) { return c == '\r' || c == '\n'; }, ' ');
+    std::ranges::replace_if(
+        line, [](char c) { return c == '\r' || c == '\n'; }, ' ');
 
     Lines lines = ReadLines();
     if (FindSection(lines, section).empty())

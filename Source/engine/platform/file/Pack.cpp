@@ -69,9 +69,7 @@ PackMethod GetMethodByName(const std::string& name)
                                                                                         : PackMethod::Zlib;
 }
 
-CPack::CPack(bool threadSafe) : m_lpLock(CCriticalSectionBase::Create(threadSafe))
-{
-}
+CPack::CPack(bool threadSafe) : m_lpLock(CCriticalSectionBase::Create(threadSafe)) {}
 
 bool CPack::Open(const std::string& archive)
 {

@@ -11,8 +11,8 @@
 // How an archive stores its entries.
 enum class PackMethod : std::uint32_t
 {
-    Stored = 0,   // as they are; can be read in place
-    Slide = 1,    // LZSS
+    Stored = 0, // as they are; can be read in place
+    Slide = 1,  // LZSS
     Huffman = 2,
     Zlib = 3,
     ByName = 4,   // media that are packed already are stored, everything else is zlib

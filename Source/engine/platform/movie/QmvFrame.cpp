@@ -75,7 +75,8 @@ void Unfilter(const MovieFormat& format, std::uint8_t* row)
 }
 
 // Into the rows that the format describes, the picture's first line on top. A smaller picture leaves the rest.
-void ReadJpeg(std::span<const std::uint8_t> packed, J_COLOR_SPACE colors, const MovieFormat& format, std::uint8_t* pixels)
+void ReadJpeg(std::span<const std::uint8_t> packed, J_COLOR_SPACE colors, const MovieFormat& format,
+              std::uint8_t* pixels)
 {
     std::vector<JSAMPROW> rows(format.height);
     for (int y = 0; y < format.height; ++y)
@@ -84,7 +85,8 @@ void ReadJpeg(std::span<const std::uint8_t> packed, J_COLOR_SPACE colors, const 
     JpegReader reader(packed);
     jpeg_decompress_struct& jpeg = reader.jpeg;
     jpeg_read_header(&jpeg, TRUE);
-    if (jpeg.image_width > static_cast<unsigned>(format.width) || jpeg.image_height > static_cast<unsigned>(format.height))
+    if (jpeg.image_width > static_cast<unsigned>(format.width) ||
+        jpeg.image_height > static_cast<unsigned>(format.height))
         throw DecodeError();
     jpeg.out_color_space = colors;
     jpeg_start_decompress(&jpeg);

@@ -20,8 +20,11 @@ bool CSoundDevice::Initialize()
     const auto mixer = std::make_shared<host::SoundMixer>(host::SoundMixer::Pace::RealTime);
     if (!m_output.Open(mixer))
     {
-        host::MessageBox("DirectSoundの初期化に失敗しました\nお手数ですが、以下のエラーコードをサポートまでお送りください\n\n"
-                         "【DirectSoundCreate8】" + m_output.GetError(), {}, host::Buttons::Ok, host::Icon::Error);
+        host::MessageBox(
+            "DirectSoundの初期化に失敗しました\nお手数ですが、以下のエラーコードをサポートまでお送りください\n\n"
+            "【DirectSoundCreate8】" +
+                m_output.GetError(),
+            {}, host::Buttons::Ok, host::Icon::Error);
         return false;
     }
     g_soundMixer = mixer;

@@ -152,7 +152,8 @@ int CWave::GetLevel() const
     for (int channel = 0; channel < format.channels; ++channel)
     {
         const std::uint8_t* const at = &samples[position + channel * format.bits / 8];
-        sum += std::abs(format.bits == 8 ? static_cast<std::int8_t>(at[0]) * 256 : static_cast<std::int16_t>(at[0] << 8 | at[1]));
+        sum += std::abs(format.bits == 8 ? static_cast<std::int8_t>(at[0]) * 256
+                                         : static_cast<std::int16_t>(at[0] << 8 | at[1]));
     }
     return sum / format.channels;
 }

@@ -33,7 +33,8 @@ bool CWaveDecodeOgg::Open(CFile& file)
 {
     m_lpFile = &file;
     auto vorbis = std::make_unique<OggVorbis_File>();
-    if (ov_open_callbacks(this, vorbis.get(), nullptr, 0, {Callbacks::Read, Callbacks::Seek, nullptr, Callbacks::Tell}) < 0)
+    if (ov_open_callbacks(this, vorbis.get(), nullptr, 0,
+                          {Callbacks::Read, Callbacks::Seek, nullptr, Callbacks::Tell}) < 0)
         return false;
     m_lpVorbis = std::move(vorbis);
     const vorbis_info* const info = ov_info(m_lpVorbis.get(), -1);
@@ -80,7 +81,9 @@ std::size_t CWaveDecodeOgg::ReadSource(void* buffer, std::size_t bytes)
 
 bool CWaveDecodeOgg::SeekSource(std::int64_t offset, int origin)
 {
-    const std::int64_t start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? m_lpFile->GetPosition() : m_lpFile->GetSize();
+    const std::int64_t start = origin == SEEK_SET   ? 0
+                               : origin == SEEK_CUR ? m_lpFile->GetPosition()
+                                                    : m_lpFile->GetSize();
     return start + offset >= 0 && m_lpFile->SetPosition(static_cast<std::uint64_t>(start + offset));
 }
 

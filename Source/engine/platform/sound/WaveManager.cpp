@@ -1,8 +1,8 @@
 #include "engine/platform/sound/WaveManager.h"
 
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
-#include "engine/platform/Trace.h"
 
 std::unique_ptr<CWaveManager> g_waveManager;
 

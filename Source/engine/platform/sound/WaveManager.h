@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/platform/thread/ResourceCache.h"
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/sound/WaveData.h"
+#include "engine/platform/thread/ResourceCache.h"
 
 #include <cstddef>
 #include <memory>

@@ -15,7 +15,8 @@ std::vector<int> TakeChannel(std::span<const std::uint8_t> samples, const host::
     return result;
 }
 
-void PutChannel(std::span<std::uint8_t> samples, const host::SoundFormat& format, int channel, std::span<const int> values)
+void PutChannel(std::span<std::uint8_t> samples, const host::SoundFormat& format, int channel,
+                std::span<const int> values)
 {
     for (std::size_t i = 0; i < values.size(); ++i)
     {
@@ -71,7 +72,8 @@ std::vector<int> SpeedUp(const std::vector<int>& voice, std::size_t length, int 
 
 } // namespace
 
-std::vector<std::uint8_t> ChangeWaveSpeed(std::span<const std::uint8_t> samples, const host::SoundFormat& format, int speed)
+std::vector<std::uint8_t> ChangeWaveSpeed(std::span<const std::uint8_t> samples, const host::SoundFormat& format,
+                                          int speed)
 {
     if (speed <= 10)
         return {samples.begin(), samples.end()};

@@ -337,7 +337,8 @@ void CWaveStream::MixFade(Track& track, std::span<std::uint8_t> old, std::span<c
     for (std::size_t i = 0; i < faded; i += format.bits / 8)
     {
         const std::int64_t done = track.fadeDone + static_cast<std::int64_t>(i / format.FrameBytes());
-        const std::int64_t sum = ReadSample(&fresh[i], format.bits) * done + ReadSample(&old[i], format.bits) * (total - done);
+        const std::int64_t sum =
+            ReadSample(&fresh[i], format.bits) * done + ReadSample(&old[i], format.bits) * (total - done);
         WriteSample(&old[i], format.bits, static_cast<int>(sum / total));
     }
     std::copy(fresh.begin() + faded, fresh.end(), old.begin() + faded);
@@ -353,7 +354,8 @@ bool CWaveStream::Loops() const
 int CWaveStream::FrameAt(std::size_t cursor) const
 {
     const int half = cursor < m_nHalfBytes ? 0 : 1;
-    const int frame = m_nHalfFrame[half] + static_cast<int>((cursor - half * m_nHalfBytes) / m_lpVoice->GetFormat().FrameBytes());
+    const int frame =
+        m_nHalfFrame[half] + static_cast<int>((cursor - half * m_nHalfBytes) / m_lpVoice->GetFormat().FrameBytes());
     const int end = m_nEndFrame;
     if (frame < end)
         return frame;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/platform/thread/Thread.h"
 #include "engine/platform/sound/Wave.h"
+#include "engine/platform/thread/Thread.h"
 
 #include <atomic>
 #include <cstdint>
@@ -114,7 +114,7 @@ private:
     void MixFade(Track& track, std::span<std::uint8_t> old, std::span<const std::uint8_t> fresh);
     int FrameAt(std::size_t cursor) const;
 
-    CCriticalSection m_lock; // tracks and samples; the refill thread holds it while it decodes
+    CCriticalSection m_lock;   // tracks and samples; the refill thread holds it while it decodes
     std::list<Track> m_tracks; // the oldest first
     std::unique_ptr<CWaveStreamThread> m_lpThread;
 

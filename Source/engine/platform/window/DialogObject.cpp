@@ -1,7 +1,7 @@
 #include "engine/platform/window/DialogObject.h"
 
-#include "engine/platform/window/Dialog.h"
 #include "engine/platform/file/IniFile.h"
+#include "engine/platform/window/Dialog.h"
 
 namespace
 {
@@ -32,6 +32,7 @@ bool CDialogObject::LoadState(const CINIFile& file)
     const int left = file.GetInt(m_section, "Left", NoPlace);
     if (left == NoPlace)
         return false;
-    SetRect({left, file.GetInt(m_section, "Top", 0), file.GetInt(m_section, "Right", 0), file.GetInt(m_section, "Bottom", 0)});
+    SetRect({left, file.GetInt(m_section, "Top", 0), file.GetInt(m_section, "Right", 0),
+             file.GetInt(m_section, "Bottom", 0)});
     return true;
 }

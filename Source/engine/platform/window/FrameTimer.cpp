@@ -15,9 +15,7 @@ std::int64_t Now()
 
 } // namespace
 
-CFrameTimer::CFrameTimer() : m_nBaseTime(Now())
-{
-}
+CFrameTimer::CFrameTimer() : m_nBaseTime(Now()) {}
 
 bool CFrameTimer::WaitNextFrame()
 {

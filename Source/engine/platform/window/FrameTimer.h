@@ -31,7 +31,7 @@ private:
     bool m_bPaced = true;
     int m_nPhase = 0;
     int m_nSkipped = 0;
-    std::int64_t m_nBaseTime; // from which the next frame is counted
+    std::int64_t m_nBaseTime;    // from which the next frame is counted
     std::int64_t m_nDueTime = 0; // of the current one
 };
 

@@ -22,7 +22,8 @@ constexpr int kRepeatPeriod = 4; // frames between the repeats
 
 constexpr int kDoubleClickRange = 4; // pixels
 
-constexpr std::uint32_t kHatBits[] = {kUp, kUp | kRight, kRight, kRight | kDown, kDown, kDown | kLeft, kLeft, kLeft | kUp};
+constexpr std::uint32_t kHatBits[] = {kUp,   kUp | kRight,  kRight, kRight | kDown,
+                                      kDown, kDown | kLeft, kLeft,  kLeft | kUp};
 
 std::uint32_t ReadPad(const host::PadState& pad, const CInput::ButtonMap& map)
 {

@@ -21,7 +21,7 @@ public:
     // Clicks that have not shown yet never will.
     void ForgetEvents();
 
-    Point GetPosition() const { return m_position; } // in the window's picture area
+    Point GetPosition() const { return m_position; }        // in the window's picture area
     std::uint8_t GetButton(host::MouseButton button) const; // MouseButton bits
 
 private:

@@ -55,7 +55,8 @@ Color PaintAt(float x, float y)
     const float blade = (along - 0.2f) / 0.8f;
     const float barb = blade - std::abs(beside) / 40; // the barbs lean towards the feather's end
     const bool isGap = std::abs(barb - (beside > 0 ? 0.3f : 0.42f)) < std::abs(beside) / 250;
-    if (blade > 0 && blade < 1 && !isGap && std::abs(beside) < 8.6f * std::pow(std::sin(3.1416f * std::pow(blade, 0.7f)), 0.6f))
+    if (blade > 0 && blade < 1 && !isGap &&
+        std::abs(beside) < 8.6f * std::pow(std::sin(3.1416f * std::pow(blade, 0.7f)), 0.6f))
         color = Mix(beside > 0 ? kShadow : kFeather, kEmber, 0.5f - blade * 1.2f);
     if (along > 0 && along < 0.9f && std::abs(beside) < 1.4f - along)
         color = Mix(kHeat, kShaft, along * 5);

@@ -5,7 +5,8 @@
 CResolution::CResolution(host::Window& window, int width, int height, int refreshRate) : m_window(window)
 {
     const int monitor = host::FindMonitor(window.GetRect());
-    if (const auto mode = FindMode(host::GetDisplayModes(monitor), host::GetDisplayMode(monitor), width, height, refreshRate))
+    if (const auto mode =
+            FindMode(host::GetDisplayModes(monitor), host::GetDisplayMode(monitor), width, height, refreshRate))
         m_bChanged = m_window.EnterFullScreen(mode);
 }
 

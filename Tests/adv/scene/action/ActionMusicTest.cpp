@@ -1,7 +1,7 @@
 #include "adv/scene/action/ActionObject.h"
 
-#include "adv/scene/sound/Bgm.h"
 #include "adv/scene/SceneSounds.h"
+#include "adv/scene/sound/Bgm.h"
 #include "engine/graphics/MemorySurface.h"
 
 namespace

@@ -134,7 +134,7 @@ TEST_F(ActionObjectDraw, IsHitWhereItIsSeen)
         bool hitsMirrored;
     };
     // Drawn from 13 to 21.
-    const Row rows[] = {{12, false, false, false}, {13, true, true, false},  {16, true, true, false},
+    const Row rows[] = {{12, false, false, false}, {13, true, true, false}, {16, true, true, false},
                         {17, true, false, true},   {20, true, false, true}, {21, false, false, false}};
     for (const Row& row : rows)
     {

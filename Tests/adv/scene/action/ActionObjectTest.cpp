@@ -208,14 +208,9 @@ TEST_F(ActionObject, BelongsToALayer)
         bool followsPlane;
     };
     const Row rows[] = {
-        {0, Layer::Scene, 100, true},
-        {0x02, Layer::Message, 100, true},
-        {0x82, Layer::Ui, 0, false},
-        {0x60, Layer::SceneFront, 100, true},
-        {0x20, Layer::Afterimage, 100, true},
-        {0x4000, Layer::Battle, 100, true},
-        {0x08, Layer::Scene, 0, true},
-        {0x800, Layer::Scene, 100, false},
+        {0, Layer::Scene, 100, true},         {0x02, Layer::Message, 100, true},    {0x82, Layer::Ui, 0, false},
+        {0x60, Layer::SceneFront, 100, true}, {0x20, Layer::Afterimage, 100, true}, {0x4000, Layer::Battle, 100, true},
+        {0x08, Layer::Scene, 0, true},        {0x800, Layer::Scene, 100, false},
     };
     for (const Row& row : rows)
     {

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "adv/scene/action/ActionObject.h"
-#include "engine/graphics/sprite/Anime.h"
-#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/GFontManager.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "state/ControllerState.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"

@@ -2,8 +2,8 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/menu/MenuManager.h"
-#include "adv/scene/message/NameWindow.h"
 #include "adv/scene/SceneSounds.h"
+#include "adv/scene/message/NameWindow.h"
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/graphics/SurfaceManager.h"

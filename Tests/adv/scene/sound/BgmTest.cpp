@@ -9,7 +9,14 @@ namespace
 class BgmTest : public SceneSounds
 {
 protected:
-    enum { Day, Night, Other, Once, Missing };
+    enum
+    {
+        Day,
+        Night,
+        Other,
+        Once,
+        Missing
+    };
 
     BgmTest()
     {

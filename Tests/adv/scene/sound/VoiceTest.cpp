@@ -59,7 +59,8 @@ TEST_F(VoiceTest, KeptOnesGoOnUntilTheNextOtherOneEnds)
 
 TEST_F(VoiceTest, TimesAreThoseOfTheRecordedLine)
 {
-    m_folder.Write("Hum.wav", sampledata::ToWave(MakeSound(2 * kSecond, [](int frame) { return 0.3 * std::sin(frame * 0.03); })));
+    m_folder.Write("Hum.wav",
+                   sampledata::ToWave(MakeSound(2 * kSecond, [](int frame) { return 0.3 * std::sin(frame * 0.03); })));
     AddFlat("Low.wav", kSecond, 1000);
     g_settings.voiceSpeed = 10; // twice as fast
     SpeakLine("Hum", 3, 100, 0, 100, false);

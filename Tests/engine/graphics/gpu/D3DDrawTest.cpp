@@ -1,7 +1,7 @@
 #include "engine/graphics/gpu/D3DDraw.h"
 
-#include "engine/graphics/gpu/D3DSurface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/gpu/D3DSurface.h"
 #include "host/gpu/GpuRecorder.h"
 #include "host/window/Window.h"
 

@@ -106,18 +106,30 @@ TEST_F(D3DSurface, MixesLikeMemorySurfaces)
     const std::vector<int> weights = {0, 1, 100, 255, 256};
     const std::vector<int> colors = {0, 0x4080C0, 0xFFFFFF};
     const ModeCase cases[] = {
-        {DrawFamily::Blt, DrawMode::Normal, {0}},       {DrawFamily::Blt, DrawMode::Color, colors},
-        {DrawFamily::Blt, DrawMode::ColorHalf, colors}, {DrawFamily::Blt, DrawMode::Dark, weights},
-        {DrawFamily::Blt, DrawMode::Light, weights},    {DrawFamily::Blt, DrawMode::Half, {0}},
-        {DrawFamily::Blt, DrawMode::Alpha, weights},    {DrawFamily::Blt, DrawMode::Add, weights},
-        {DrawFamily::Blt, DrawMode::Dec, weights},      {DrawFamily::Blt, DrawMode::Tint, colors},
-        {DrawFamily::Blt, DrawMode::AddTint, colors},   {DrawFamily::Blt, DrawMode::Negative, {0}},
-        {DrawFamily::Blt, DrawMode::AlphaAdd, weights}, {DrawFamily::Draw, DrawMode::Normal, {0}},
-        {DrawFamily::Draw, DrawMode::Color, colors},    {DrawFamily::Draw, DrawMode::Dark, weights},
-        {DrawFamily::Draw, DrawMode::Light, weights},   {DrawFamily::Draw, DrawMode::Alpha, weights},
-        {DrawFamily::Draw, DrawMode::Add, weights},     {DrawFamily::Draw, DrawMode::Dec, weights},
-        {DrawFamily::Draw, DrawMode::Tint, colors},     {DrawFamily::Draw, DrawMode::AddTint, colors},
-        {DrawFamily::Draw, DrawMode::Shadow, weights},  {DrawFamily::Draw, DrawMode::AlphaAdd, weights},
+        {DrawFamily::Blt, DrawMode::Normal, {0}},
+        {DrawFamily::Blt, DrawMode::Color, colors},
+        {DrawFamily::Blt, DrawMode::ColorHalf, colors},
+        {DrawFamily::Blt, DrawMode::Dark, weights},
+        {DrawFamily::Blt, DrawMode::Light, weights},
+        {DrawFamily::Blt, DrawMode::Half, {0}},
+        {DrawFamily::Blt, DrawMode::Alpha, weights},
+        {DrawFamily::Blt, DrawMode::Add, weights},
+        {DrawFamily::Blt, DrawMode::Dec, weights},
+        {DrawFamily::Blt, DrawMode::Tint, colors},
+        {DrawFamily::Blt, DrawMode::AddTint, colors},
+        {DrawFamily::Blt, DrawMode::Negative, {0}},
+        {DrawFamily::Blt, DrawMode::AlphaAdd, weights},
+        {DrawFamily::Draw, DrawMode::Normal, {0}},
+        {DrawFamily::Draw, DrawMode::Color, colors},
+        {DrawFamily::Draw, DrawMode::Dark, weights},
+        {DrawFamily::Draw, DrawMode::Light, weights},
+        {DrawFamily::Draw, DrawMode::Alpha, weights},
+        {DrawFamily::Draw, DrawMode::Add, weights},
+        {DrawFamily::Draw, DrawMode::Dec, weights},
+        {DrawFamily::Draw, DrawMode::Tint, colors},
+        {DrawFamily::Draw, DrawMode::AddTint, colors},
+        {DrawFamily::Draw, DrawMode::Shadow, weights},
+        {DrawFamily::Draw, DrawMode::AlphaAdd, weights},
         {DrawFamily::Draw, DrawMode::Negative, {0}},
         {DrawFamily::Fade, DrawMode::Dark, {0, 128, 200, 255}},
         {DrawFamily::Fade, DrawMode::Light, {0, 128, 200, 255}},
@@ -205,7 +217,10 @@ TEST_F(D3DSurface, PutsEverythingWhereMemorySurfacesDo)
     const RectF all{0, 0, Size, Size};
     const std::pair<const char*, Draw> draws[] = {
         {"cut and mirrored", [&](CSurface& t, CSurface& p) { p.Blt(t, -9, 50, all, DrawMode::MirrorX); }},
-        {"beyond the source", [&](CSurface& t, CSurface& p) { p.Blt(t, 3, 5, {-10, 40, 30, 90}, DrawMode::MirrorY); }},
+        {"beyond the source",
+         [&](CSurface& t, CSurface& p) {
+             p.Blt(t, 3, 5, {-10, 40, 30, 90}, DrawMode::MirrorY);
+         }},
         {"inside the clip rectangle",
          [&](CSurface& t, CSurface& p) {
              t.SetClipRect({10, 12, 40, 33});
@@ -224,8 +239,13 @@ TEST_F(D3DSurface, PutsEverythingWhereMemorySurfacesDo)
              t.Clear(0xFF336699);
          }},
         {"scaled by whole numbers",
-         [&](CSurface& t, CSurface& p) { p.BltStretch(t, {4, 8, 52, 40}, {8, 8, 24, 16}, DrawMode::MirrorX); }},
-        {"waves", [&](CSurface& t, CSurface& p) { p.BltRaster(t, 0, 0, all, {4000, 6, 90}); }},
+         [&](CSurface& t, CSurface& p) {
+             p.BltStretch(t, {4, 8, 52, 40}, {8, 8, 24, 16}, DrawMode::MirrorX);
+         }},
+        {"waves",
+         [&](CSurface& t, CSurface& p) {
+             p.BltRaster(t, 0, 0, all, {4000, 6, 90});
+         }},
         {"fills",
          [](CSurface& t, CSurface&) {
              std::uint32_t mode = 0;

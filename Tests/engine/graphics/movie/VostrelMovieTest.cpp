@@ -23,7 +23,9 @@ Movie MakeMovie(int frames, int rate, double soundSeconds = 0)
 {
     Movie movie{64, 48, frames, rate};
     const int step = 240 / frames;
-    movie.paint = [step](int frame) { return std::vector<std::uint32_t>(64 * 48, 0xFF000000 | (frame * step + 10) * 0x010101u); };
+    movie.paint = [step](int frame) {
+        return std::vector<std::uint32_t>(64 * 48, 0xFF000000 | (frame * step + 10) * 0x010101u);
+    };
     for (int i = 0; i < soundSeconds * sampledata::kSoundRate; ++i)
         movie.sound.left.push_back(static_cast<float>(0.3 * std::sin(i * 0.06)));
     return movie;

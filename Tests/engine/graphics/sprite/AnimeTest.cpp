@@ -3,9 +3,9 @@
 #include "Damage.h"
 #include "TempFolder.h"
 #include "engine/collision/Shapes.h"
-#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/file/Pack.h"
 #include "sampledata/formats/SpriteFile.h"
 
@@ -52,7 +52,8 @@ class AnimeTest : public testing::Test
 protected:
     bool Load(CAnime& anime, const std::vector<std::uint8_t>& bytes)
     {
-        return anime.Load(surfaces, nullptr, folder.Write("Sprite.spm", {bytes.begin(), bytes.end()}), SurfaceType::Plain);
+        return anime.Load(surfaces, nullptr, folder.Write("Sprite.spm", {bytes.begin(), bytes.end()}),
+                          SurfaceType::Plain);
     }
     bool Load(CAnime& anime, const SpriteFile& sprite) { return Load(anime, sprite.Write()); }
 
@@ -98,10 +99,10 @@ TEST_F(AnimeTest, ReadsSpriteAndPartsFilesOfEveryVersion)
         bool followsParent;
         bool isRaised;
     } cases[] = {
-        {false, 200, 0, 0, false, false, false}, {false, 206, 0, 0, false, false, false},
+        {false, 200, 0, 0, false, false, false},      {false, 206, 0, 0, false, false, false},
         {true, 200, 11, 0xFFFF, false, false, false}, {true, 201, 12, 0xFFFF, false, false, false},
-        {true, 202, 12, 0xFFFF, false, true, false}, {true, 203, 21, 0xFFFF, false, true, false},
-        {true, 205, 21, 0xFFFF, true, true, false}, {true, 206, 21, 22, true, true, true},
+        {true, 202, 12, 0xFFFF, false, true, false},  {true, 203, 21, 0xFFFF, false, true, false},
+        {true, 205, 21, 0xFFFF, true, true, false},   {true, 206, 21, 22, true, true, true},
     };
     for (const auto& expected : cases)
     {
@@ -146,8 +147,9 @@ TEST_F(AnimeTest, RefusesFilesThatAreCutInsideARecord)
     const std::size_t sequences = 4 + 5 + 3 * 4 + 3 * 12;
     const std::size_t images = 4 + 11;
     const std::size_t patterns = 4 + 44 + 2 * 4 + 1 + 16 + (2 + 2 + 28) + (2 + 2 + 24) + 56 + 44 + 2 * 4 + 1 + 16;
-    EXPECT_EQ(accepted, (std::set<std::size_t>{0, trailer, trailer + sequences, trailer + sequences + 4,
-                                               trailer + sequences + 4 + images, trailer + sequences + 4 + images + patterns}));
+    EXPECT_EQ(accepted,
+              (std::set<std::size_t>{0, trailer, trailer + sequences, trailer + sequences + 4,
+                                     trailer + sequences + 4 + images, trailer + sequences + 4 + images + patterns}));
 }
 
 TEST_F(AnimeTest, RefusesCountsThatTheFileCannotHold)
@@ -166,26 +168,28 @@ TEST_F(AnimeTest, DamagedFilesCanBeUsedWhereTheyLoad)
     WritePicture();
     CMemorySurface target(16, 16);
     int loaded = 0;
-    ReadDamaged(MakeSprite(true, 206).Write(), [&](const std::vector<std::uint8_t>& bytes)
-    {
-        CAnime anime;
-        if (!Load(anime, bytes))
-            return;
-        ++loaded;
-        for (int number = -1; number <= 2; ++number)
-        {
-            int time = 0;
-            std::uint32_t flags = 0;
-            anime.GetPattern(time, number, 3, 1, true);
-            anime.GetPatternByAngle(flags, 300, number, 0);
-            anime.Draw(target, number, 5, 5);
-            anime.DrawScaled(target, number, 5, 5, 300, 200);
-            anime.IsInsideDrawSprite(number, 5, 5, 5, 5);
-            collision::CShapeList shapes;
-            if (anime.GetCollisionShape(shapes, number, 31, flags, 256, 256, 256, 99))
-                shapes.IsHit(shapes);
-        }
-    }, 1000);
+    ReadDamaged(
+        MakeSprite(true, 206).Write(),
+        [&](const std::vector<std::uint8_t>& bytes) {
+            CAnime anime;
+            if (!Load(anime, bytes))
+                return;
+            ++loaded;
+            for (int number = -1; number <= 2; ++number)
+            {
+                int time = 0;
+                std::uint32_t flags = 0;
+                anime.GetPattern(time, number, 3, 1, true);
+                anime.GetPatternByAngle(flags, 300, number, 0);
+                anime.Draw(target, number, 5, 5);
+                anime.DrawScaled(target, number, 5, 5, 300, 200);
+                anime.IsInsideDrawSprite(number, 5, 5, 5, 5);
+                collision::CShapeList shapes;
+                if (anime.GetCollisionShape(shapes, number, 31, flags, 256, 256, 256, 99))
+                    shapes.IsHit(shapes);
+            }
+        },
+        1000);
     EXPECT_GT(loaded, 100);
 }
 
@@ -222,13 +226,13 @@ TEST_F(AnimeTest, DirectionsPickAPictureAndItsMirroring)
         int picture;
         std::uint32_t flags;
     } cases[] = {
-        {7, 0, 90, 0, 0}, {0, 0, 200, 0, 0},                                        // without directions
-        {3, 0, 338, 0, 0}, {3, 0, 22, 0, 0}, {3, 0, 23, 1, 0}, {3, 0, -45, 7, 0},   // 8 pictures
+        {7, 0, 90, 0, 0},   {0, 0, 200, 0, 0},                                       // without directions
+        {3, 0, 338, 0, 0},  {3, 0, 22, 0, 0},  {3, 0, 23, 1, 0},  {3, 0, -45, 7, 0}, // 8 pictures
         {4, 0, 340, 15, 0}, {4, 0, 341, 0, 0}, {4, 0, 348, 0, 0}, {4, 0, 720, 0, 0}, // 16
-        {3, 1, 180, 4, 0}, {3, 1, 225, 3, X}, {3, 1, 315, 1, X},                    // 5 pictures for 8
-        {1, 1, 90, 0, 0}, {1, 1, 270, 0, X},                                        // 1 for 2
-        {3, 2, 0, 0, 0}, {3, 2, 90, 2, 0}, {3, 2, 135, 1, Y}, {3, 2, 225, 1, X | Y}, {3, 2, 315, 1, X}, // 3 for 8
-        {2, 2, 0, 0, 0}, {2, 2, 90, 1, 0}, {2, 2, 180, 0, Y}, {2, 2, 270, 1, X | Y},                    // 2 for 4
+        {3, 1, 180, 4, 0},  {3, 1, 225, 3, X}, {3, 1, 315, 1, X},                    // 5 pictures for 8
+        {1, 1, 90, 0, 0},   {1, 1, 270, 0, X},                                       // 1 for 2
+        {3, 2, 0, 0, 0},    {3, 2, 90, 2, 0},  {3, 2, 135, 1, Y}, {3, 2, 225, 1, X | Y}, {3, 2, 315, 1, X}, // 3 for 8
+        {2, 2, 0, 0, 0},    {2, 2, 90, 1, 0},  {2, 2, 180, 0, Y}, {2, 2, 270, 1, X | Y},                    // 2 for 4
         {1, 2, 270, 0, X},
     };
     for (const auto& expected : cases)
@@ -290,8 +294,7 @@ TEST_F(AnimeTest, AnotherThreadMayAskForImagesWhileItIsDrawn)
     CAnime anime;
     ASSERT_TRUE(Load(anime, MakeSprite(false, 200)));
     constexpr int kUses = 200;
-    std::thread preloader([&]
-    {
+    std::thread preloader([&] {
         for (int i = 0; i < kUses; ++i)
             anime.LoadSurface(0, false, true);
     });
@@ -331,7 +334,7 @@ TEST_F(AnimeTest, GivesCopiesOfItsShapes)
     ASSERT_TRUE(Load(anime, MakeSprite(false, 200)));
     collision::CShapeList shapes;
     ASSERT_TRUE(anime.GetCollisionShape(shapes, 0, 31, DrawMode::MirrorX, 512, 256, 256, 0x4000));
-    EXPECT_EQ(shapes.GetShapes()[0]->GetWidth(), 10);  // the line moves with its centre, but does not turn
+    EXPECT_EQ(shapes.GetShapes()[0]->GetWidth(), 10); // the line moves with its centre, but does not turn
     EXPECT_EQ(shapes.GetShapes()[0]->GetHeight(), -5);
     EXPECT_FALSE(anime.GetCollisionShape(shapes, 0, 5, 0, 256, 256, 256, 0));
     EXPECT_EQ(shapes.GetShapes().size(), 1u);
@@ -355,8 +358,7 @@ protected:
 
 TEST_F(AnimeDraw, MirrorBitsOfPatternChipAndCallerCancelOut)
 {
-    const auto draw = [&](float x, std::uint32_t flags)
-    {
+    const auto draw = [&](float x, std::uint32_t flags) {
         return Pixels(4, 1, [&](CSurface& target) { anime.Draw(target, 0, x, 0, flags); });
     };
     EXPECT_EQ(draw(0, 0), (std::vector<std::uint32_t>{R, G, B, W}));
@@ -372,8 +374,7 @@ TEST_F(AnimeDraw, MirrorBitsOfPatternChipAndCallerCancelOut)
 
 TEST_F(AnimeDraw, ClipsAroundThePatternsOriginAndGivesTheClipBack)
 {
-    const auto pixels = Pixels(8, 1, [&](CSurface& target)
-    {
+    const auto pixels = Pixels(8, 1, [&](CSurface& target) {
         target.SetClipRect({0, 0, 5, 1});
         anime.DrawClipped(target, 0, 2, 0, {1, 0, 9, 1});
         EXPECT_EQ(target.GetClipRect(), (RectF{0, 0, 5, 1}));
@@ -389,10 +390,11 @@ TEST_F(AnimeDraw, ScalesTurnsAndFillsRectangles)
     EXPECT_EQ(scaled, (std::vector<std::uint32_t>{R, R, G, G, B, B, W, W}));
     const auto filled = Pixels(8, 1, [&](CSurface& target) { anime.DrawToRect(target, 0, {0, 0, 8, 1}); });
     EXPECT_EQ(filled, scaled);
-    const auto mirrored = Pixels(8, 1, [&](CSurface& target) { anime.DrawToRect(target, 0, {0, 0, 8, 1}, DrawMode::MirrorX); });
+    const auto mirrored = Pixels(8, 1, [&](CSurface& target) {
+        anime.DrawToRect(target, 0, {0, 0, 8, 1}, DrawMode::MirrorX);
+    });
     EXPECT_EQ(mirrored, (std::vector<std::uint32_t>{W, W, B, B, G, G, R, R}));
-    const auto nothing = Pixels(8, 1, [&](CSurface& target)
-    {
+    const auto nothing = Pixels(8, 1, [&](CSurface& target) {
         anime.DrawScaled(target, 0, 0, 0, 0, 256);
         anime.DrawScaled(target, 5, 0, 0, 512, 256);
         anime.AddPattern();
@@ -403,8 +405,7 @@ TEST_F(AnimeDraw, ScalesTurnsAndFillsRectangles)
     // A quarter turn brings what lies to the right of the origin below it.
     for (const bool rotated : {true, false})
     {
-        const auto turned = Pixels(3, 5, [&](CSurface& target)
-        {
+        const auto turned = Pixels(3, 5, [&](CSurface& target) {
             if (rotated)
                 anime.DrawRotated(target, 0, 2, 0, 256, 256, {0x4000});
             else
@@ -413,7 +414,9 @@ TEST_F(AnimeDraw, ScalesTurnsAndFillsRectangles)
         EXPECT_EQ(turned[1 * 3 + 1], G) << rotated;
         EXPECT_EQ(turned[2 * 3 + 1], B) << rotated;
     }
-    const auto cut = Pixels(3, 5, [&](CSurface& target) { anime.DrawRotatedClipped(target, 0, 2, 0, {0, 0, 2, 1}, 256, 256, 0x4000); });
+    const auto cut = Pixels(3, 5, [&](CSurface& target) {
+        anime.DrawRotatedClipped(target, 0, 2, 0, {0, 0, 2, 1}, 256, 256, 0x4000);
+    });
     EXPECT_EQ(cut[1 * 3 + 1], G);
     EXPECT_EQ(cut[3 * 3 + 1], 0u);
 }
@@ -422,10 +425,8 @@ TEST_F(AnimeDraw, ChipsUseTheirOwnModeUnlessTheCallerNamesOne)
 {
     anime.AddPattern();
     anime.AddChip(1, picture, {0, 0, 1, 1}, {3, 0, 4, 1}, DrawMode::Alpha, 128);
-    const auto draw = [&](std::uint32_t flags, int alpha)
-    {
-        const auto pixel = Pixels(1, 1, [&](CSurface& target)
-        {
+    const auto draw = [&](std::uint32_t flags, int alpha) {
+        const auto pixel = Pixels(1, 1, [&](CSurface& target) {
             target.Clear(0xFF000000);
             anime.Draw(target, 1, 0, 0, flags, alpha);
         });

@@ -11,10 +11,7 @@ namespace
 
 SpriteSheet Read(const std::string& text)
 {
-    const auto read = [&](const std::string& name)
-    {
-        return name == "Sprites/Theme.inc" ? "set red #FF0000\n" : text;
-    };
+    const auto read = [&](const std::string& name) { return name == "Sprites/Theme.inc" ? "set red #FF0000\n" : text; };
     return sampledata::ReadSprite(read, "Sprites/Test.txt");
 }
 
@@ -52,7 +49,8 @@ anime run directions 8 sides
 )");
     ASSERT_EQ(sheet.file.patterns.size(), 8u);
     EXPECT_EQ(sheet.file.patterns[2].m_nWidth, 8);
-    EXPECT_EQ(sheet.cells[2].drawing[0].words, (std::vector<std::string>{"box", "0", "0", "4", "10", "fill", "#FF0000"}));
+    EXPECT_EQ(sheet.cells[2].drawing[0].words,
+              (std::vector<std::string>{"box", "0", "0", "4", "10", "fill", "#FF0000"}));
     EXPECT_EQ(sheet.file.patterns[7].m_shapes[31].GetShapes()[0]->GetRotation(), 0x4000);
 
     const ANIMESEQUENCE& run = sheet.file.sequences[0];

@@ -43,10 +43,14 @@ TEST(QmvLz, BitsBecomeBytes)
         {"an end at once", "1 0000000000000000", {}},
         {"two bytes", "0 00000111 0 11111111 1 0000000000000000", {7, 255}},
         {"a copy of both", "0 00000111 0 11111111 1 000000000010 0000 1 0000000000000000", {7, 255, 7, 255}},
-        {"a copy of five from one back takes four zeros", "0 00000111 1 000000000001 0011 1 0000000000000000", {7, 7, 0, 0, 0, 0}},
+        {"a copy of five from one back takes four zeros",
+         "0 00000111 1 000000000001 0011 1 0000000000000000",
+         {7, 7, 0, 0, 0, 0}},
         {"a copy from before the start ends it", "0 00000111 1 000000000010 0000 0 00000001", {7}},
         {"no end", "0 00000111 0 00001001", {7, 9}},
-        {"no more than there is room for", "0 00000001 0 00000010 0 00000011 0 00000100 1 000000000100 0010 0 00000001", {1, 2, 3, 4, 1, 2, 3, 4}},
+        {"no more than there is room for",
+         "0 00000001 0 00000010 0 00000011 0 00000100 1 000000000100 0010 0 00000001",
+         {1, 2, 3, 4, 1, 2, 3, 4}},
     };
     for (const auto& row : cases)
     {
@@ -70,7 +74,8 @@ protected:
     {
         for (int y = 0; y < m_format.height; ++y)
             for (int x = 0; x < m_format.width; ++x)
-                m_pixels.push_back((m_format.bytesPerPixel == 4 ? 255u - x * 3 : 255u) << 24 | (40u + y * 4) << 16 | (200u - x) << 8 | (10u + x * 2));
+                m_pixels.push_back((m_format.bytesPerPixel == 4 ? 255u - x * 3 : 255u) << 24 | (40u + y * 4) << 16 |
+                                   (200u - x) << 8 | (10u + x * 2));
     }
 
     const MovieFormat m_format{37, 21, GetParam().bytesPerPixel}; // rows with gaps between them
@@ -87,8 +92,10 @@ TEST_P(QmvPicture, ComesBack)
         for (int x = 0; x < m_format.width; ++x)
             for (int i = 0; i < m_format.bytesPerPixel; ++i)
             {
-                const int pixel = output[(m_format.height - 1 - y) * m_format.GetPitch() + x * m_format.bytesPerPixel + i];
-                ASSERT_NEAR(pixel, m_pixels[y * m_format.width + x] >> 8 * i & 255, tolerance) << x << ", " << y << ", " << i;
+                const int pixel =
+                    output[(m_format.height - 1 - y) * m_format.GetPitch() + x * m_format.bytesPerPixel + i];
+                ASSERT_NEAR(pixel, m_pixels[y * m_format.width + x] >> 8 * i & 255, tolerance)
+                    << x << ", " << y << ", " << i;
             }
 }
 
@@ -120,8 +127,9 @@ TEST(QmvFrame, LargerJpegsAreRefused)
 }
 
 INSTANTIATE_TEST_SUITE_P(Codecs, QmvPicture,
-                         testing::Values(Packing{QmvCodec::Zlib, 3}, Packing{QmvCodec::Zlib, 4}, Packing{QmvCodec::Lz, 3},
-                                         Packing{QmvCodec::Lz, 4}, Packing{QmvCodec::Snappy, 3}, Packing{QmvCodec::Snappy, 4},
+                         testing::Values(Packing{QmvCodec::Zlib, 3}, Packing{QmvCodec::Zlib, 4},
+                                         Packing{QmvCodec::Lz, 3}, Packing{QmvCodec::Lz, 4},
+                                         Packing{QmvCodec::Snappy, 3}, Packing{QmvCodec::Snappy, 4},
                                          Packing{QmvCodec::PlaneAndJpeg, 3}, Packing{QmvCodec::PlaneAndJpeg, 4},
                                          Packing{QmvCodec::JpegPair, 3}, Packing{QmvCodec::JpegPair, 4}),
                          [](const auto& info) {

@@ -1,9 +1,9 @@
 #include "engine/platform/sound/WaveStream.h"
 
 #include "engine/platform/sound/SoundFixture.h"
+#include "sampledata/Sources.h"
 #include "sampledata/sound/SoundScore.h"
 #include "sampledata/sound/SoundSpeech.h"
-#include "sampledata/Sources.h"
 
 #include <gmock/gmock.h>
 
@@ -67,10 +67,11 @@ TEST_F(SampleSoundsTest, MistakesAreNamedByLineAndBar)
 TEST_F(SampleSoundsTest, NotesStandWhereTheyAreWritten)
 {
     const SoundScore score = ReadScores("[A.ogg]\nbeats 3\nchords: D/F+ | A7 G |\n"
-                                        "harp: o4 l8 c>d+4.<b-^8 | [k0]2 k1 (k1>c)4 q50 k28 |").front();
+                                        "harp: o4 l8 c>d+4.<b-^8 | [k0]2 k1 (k1>c)4 q50 k28 |")
+                                 .front();
     using Place = std::array<int, 3>; // start and length in sixteenths, pitch
     const std::vector<Place> expected = {
-        {0, 2, 60}, {2, 6, 75}, {8, 4, 70},   // c d+ b-
+        {0, 2, 60},  {2, 6, 75},  {8, 4, 70},  // c d+ b-
         {12, 2, 69}, {14, 2, 69}, {16, 2, 61}, // of A7: a a c+
         {18, 4, 62}, {18, 4, 72}, {22, 1, 67}, // of G: d with the c above, g
     };
@@ -103,7 +104,8 @@ TEST_F(SampleSoundsTest, ATuneGoesRoundWithoutAClick)
 {
     // Everything that rings or is held across the end.
     const SoundScore score = ReadScores("[A.ogg]\ntempo 240 beats 2 intro 1 loudness -12\nchords: C | F | G | C |\n"
-                                        "harp: [o3k0k1 |]4\nstrings: [o4(k1k2k3)2 |]4\nflute: o5 c2 | f4a4 | g2 | e2 |").front();
+                                        "harp: [o3k0k1 |]4\nstrings: [o4(k1k2k3)2 |]4\nflute: o5 c2 | f4a4 | g2 | e2 |")
+                                 .front();
     m_folder.Write("tune.ogg", ToOgg(PlayScore(score)));
     ASSERT_TRUE(m_stream.Load(OpenPack(), "tune.ogg"));
     m_stream.PlayLoopFrom(score.LoopStart(), 0);
@@ -114,11 +116,13 @@ TEST_F(SampleSoundsTest, ATuneGoesRoundWithoutAClick)
     const auto roughness = [&](int from, int to) {
         int worst = 0;
         for (int i = from; i < to; ++i)
-            worst = std::max(worst, std::abs(heard[i - 3] - 4 * heard[i - 2] + 6 * heard[i - 1] - 4 * heard[i] + heard[i + 1]));
+            worst = std::max(
+                worst, std::abs(heard[i - 3] - 4 * heard[i - 2] + 6 * heard[i - 1] - 4 * heard[i] + heard[i + 1]));
         return worst;
     };
     const int ordinary = roughness(m_stream.GetLength() / 2, m_stream.GetLength() - 2000);
-    for (int seam = m_stream.GetLength(); seam < 4 * m_stream.GetLength(); seam += m_stream.GetLength() - score.LoopStart())
+    for (int seam = m_stream.GetLength(); seam < 4 * m_stream.GetLength();
+         seam += m_stream.GetLength() - score.LoopStart())
         EXPECT_LT(roughness(seam - 20, seam + 20), std::max(ordinary, 40)) << seam;
 }
 
@@ -148,7 +152,8 @@ TEST_F(SampleSoundsTest, VoicesSpeakInTheirTime)
     {
         const Sound sound = Speak(lines[i].speaker, lines[i].text);
         const double syllables = static_cast<double>(lines[i].text.size()) / 3;
-        EXPECT_NEAR(static_cast<double>(sound.Frames()) / 44100, syllables / lines[i].speaker.speed, 1.2) << lines[i].name;
+        EXPECT_NEAR(static_cast<double>(sound.Frames()) / 44100, syllables / lines[i].speaker.speed, 1.2)
+            << lines[i].name;
         EXPECT_LT(std::abs(*std::ranges::max_element(sound.left)), 0.9) << lines[i].name;
     }
 }

@@ -34,7 +34,8 @@ Bytes Chunk(const char* tag, const Bytes& content)
 
 Bytes Format(int kind, int channels, int rate, int bits)
 {
-    return Chunk("fmt ", Number(kind, 2) + Number(channels, 2) + Number(rate) + Number(0) + Number(0, 2) + Number(bits, 2));
+    return Chunk("fmt ",
+                 Number(kind, 2) + Number(channels, 2) + Number(rate) + Number(0) + Number(0, 2) + Number(bits, 2));
 }
 
 Bytes Riff(const Bytes& chunks, const char* form = "WAVE")
@@ -165,16 +166,19 @@ TEST(WaveDecode, DamagedFilesEndEarlyOrAreRefused)
         sound.left.push_back(static_cast<float>(std::sin(i * 0.05)));
     for (const Bytes& good : {sampledata::ToOgg(sound), sampledata::ToWave(sound).substr(0, 2000)})
     {
-        ReadDamaged(good, [](const Bytes& bytes) {
-            CFile file;
-            file.OpenMemory(View(bytes));
-            if (const auto decoder = CWaveDecode::OpenByContent(file))
-            {
-                std::vector<std::uint8_t> block(1000 * decoder->GetFormat().FrameBytes());
-                decoder->Seek(decoder->GetTotalBytes() / 2);
-                decoder->ReadLoop(block, 0, decoder->GetTotalBytes());
-            }
-        }, 1000);
+        ReadDamaged(
+            good,
+            [](const Bytes& bytes) {
+                CFile file;
+                file.OpenMemory(View(bytes));
+                if (const auto decoder = CWaveDecode::OpenByContent(file))
+                {
+                    std::vector<std::uint8_t> block(1000 * decoder->GetFormat().FrameBytes());
+                    decoder->Seek(decoder->GetTotalBytes() / 2);
+                    decoder->ReadLoop(block, 0, decoder->GetTotalBytes());
+                }
+            },
+            1000);
     }
 }
 

@@ -43,7 +43,8 @@ TEST_F(WaveStreamTest, LoopsToTheSampleAndKnowsWhereItIs)
     const struct
     {
         int loopStart, end, start;
-    } cases[] = {{0, kLength, 0}, {kSecond, kLength, 1000}, {50, 9000, 100}, {2 * kSecond, 2 * kSecond + 1, 2 * kSecond}};
+    } cases[] = {
+        {0, kLength, 0}, {kSecond, kLength, 1000}, {50, 9000, 100}, {2 * kSecond, 2 * kSecond + 1, 2 * kSecond}};
     for (const auto& c : cases)
     {
         m_stream.PlayLoopFrom(c.loopStart, c.start);
@@ -220,7 +221,8 @@ TEST_F(WaveStreamTest, RefusesWhatIsNoSound)
 TEST_F(WaveStreamTest, PlaysOnWhileTheMainThreadIsBusy)
 {
     // In real time, with a device of its own pace: nobody but the refill thread may help.
-    m_folder.Write("tone.ogg", sampledata::ToOgg(MakeSound(4 * kSecond, [](int frame) { return 0.5 * std::sin(frame * 0.05); })));
+    m_folder.Write("tone.ogg",
+                   sampledata::ToOgg(MakeSound(4 * kSecond, [](int frame) { return 0.5 * std::sin(frame * 0.05); })));
     OpenPack();
     g_soundMixer = std::make_shared<host::SoundMixer>(host::SoundMixer::Pace::RealTime);
     ASSERT_TRUE(m_stream.Load(&m_pack, "tone.ogg"));

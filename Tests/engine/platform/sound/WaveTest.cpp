@@ -74,7 +74,8 @@ TEST_F(WaveTest, MasterVolumeAlsoHoldsForLaterSounds)
 
 TEST_F(WaveTest, LipsFollowTheSampleThatIsHeard)
 {
-    m_folder.Write("voice.wav", ToWave(MakeSound(100, [](int frame) { return frame < 50 ? 0x0100 / 32767.0 : 0x0203 / 32767.0; })));
+    m_folder.Write("voice.wav",
+                   ToWave(MakeSound(100, [](int frame) { return frame < 50 ? 0x0100 / 32767.0 : 0x0203 / 32767.0; })));
     CWave wave;
     EXPECT_EQ(wave.GetLevel(), 0);
     ASSERT_TRUE(wave.LoadFromPack(OpenPack(), "voice.wav"));

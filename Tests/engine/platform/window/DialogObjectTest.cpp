@@ -1,6 +1,6 @@
+#include "engine/platform/file/IniFile.h"
 #include "engine/platform/window/Dialog.h"
 #include "engine/platform/window/DialogListView.h"
-#include "engine/platform/file/IniFile.h"
 
 #include "TempFolder.h"
 
