@@ -3,15 +3,23 @@
 set -eu
 house=$(mktemp -d)
 trap 'rm -rf "$house"' EXIT
-mkdir -p "$house"/Tool "$house"/Source/{base,host,ui/text,attic}
+mkdir -p "$house"/Tool "$house"/Source/{base,host,ui/text,attic,scene,menu}
 cp "$(dirname "$0")/../Tool/floors.sh" "$house/Tool/"
-printf 'base\nhost\nui\n' > "$house/Source/floors.txt"
+printf 'base\nhost\nui\nscene menu\n' > "$house/Source/floors.txt"
 
 echo '#include "base/Text.h"
-#include <SDL.h>' > "$house/Source/host/window/Window.cpp"
-echo '#include "host/window/Window.h"
+#include <SDL.h>' > "$house/Source/host/Window.cpp"
+echo '#include "host/Window.h"
 #include "ui/Object.h"' > "$house/Source/ui/text/Line.cpp"
+echo '#include "scene/Message.h"' > "$house/Source/menu/Backlog.h"
 bash "$house/Tool/floors.sh" || { echo "a sound house is refused"; exit 1; }
+
+echo '#include "menu/Backlog.h"' > "$house/Source/scene/Message.h"
+if found=$(bash "$house/Tool/floors.sh") || [ "${found%%:*}" != "menu and scene" ]; then
+  echo "two rooms that include each other are not named: $found"; exit 1
+fi
+echo 'cycle: scene menu: they have to' >> "$house/Source/floors.txt"
+bash "$house/Tool/floors.sh" || { echo "a declared cycle is refused"; exit 1; }
 
 echo '#include <vector>
 #include "ui/Object.h"' > "$house/Source/base/Text.h"

@@ -17,7 +17,7 @@
 namespace
 {
 
-constexpr int Count = 10'000;
+constexpr int kCount = 10'000;
 
 // A screen of a few pixels: the objects draw nothing, and what is left is the work of the manager.
 void Begin(int width = 16, int height = 16)
@@ -38,7 +38,7 @@ void End()
 std::vector<CObject*> AddObjects()
 {
     std::vector<CObject*> objects;
-    for (int i = 0; i < Count; ++i)
+    for (int i = 0; i < kCount; ++i)
         objects.push_back(RegisterObject(std::make_unique<CObject>()));
     g_objectManager->FlushNewObjects();
     return objects;
@@ -56,7 +56,7 @@ void ObjectFrame(benchmark::State& state)
     for (auto _ : state)
     {
         for (int i = 0; i < state.range(0); ++i)
-            objects[random() % Count]->m_nPriority = random() % 200'000;
+            objects[random() % kCount]->m_nPriority = random() % 200'000;
         g_objectManager->Update(0);
         g_objectManager->FlushNewObjects();
         g_objectManager->FlushDeadObjects();
@@ -81,7 +81,7 @@ void ObjectLife(benchmark::State& state)
 void ObjectPointers(benchmark::State& state)
 {
     CObject object;
-    std::vector<CObjectPointer> pointers(Count);
+    std::vector<CObjectPointer> pointers(kCount);
     for (auto _ : state)
     {
         for (CObjectPointer& pointer : pointers)
@@ -126,7 +126,7 @@ void SceneFrame(benchmark::State& state, void (*start)())
     g_stateMap.Clear();
 }
 
-constexpr int Long = 1000;
+constexpr int kLong = 1000;
 
 BENCHMARK_CAPTURE(SceneFrame, plain, [] {})->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, zoom, [] { SetZoomX(300); })->Unit(benchmark::kMicrosecond);
@@ -141,19 +141,19 @@ BENCHMARK_CAPTURE(SceneFrame, afterimage, [] {
     GetScreenEffects().SetScreenAfterimage(0, 4, 0, 0, 8);
 })->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, crossFade, [] {
-    StartCrossFade(Long, 0, 100, 100, 640, 360, 0, 100, 100, 640, 360, false);
+    StartCrossFade(kLong, 0, 100, 100, 640, 360, 0, 100, 100, 640, 360, false);
 })->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, zoomFade, [] {
-    StartFadeType0(Long, 30, 200, 200, 640, 360, false);
+    StartFadeType0(kLong, 30, 200, 200, 640, 360, false);
 })->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, mosaicCrossFade, [] {
-    StartMosaicCrossFade(Long, false);
+    StartMosaicCrossFade(kLong, false);
 })->Unit(benchmark::kMicrosecond);
 BENCHMARK_CAPTURE(SceneFrame, waveCrossFade, [] {
-    StartWaveCrossFade(Long, 5, 5, false);
+    StartWaveCrossFade(kLong, 5, 5, false);
 })->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(SceneFrame, turnFade, [] { StartTurnFadeType0(Long, 0, false); })->Unit(benchmark::kMicrosecond);
-BENCHMARK(ObjectFrame)->ArgName("moving")->Arg(0)->Arg(100)->Arg(Count)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(SceneFrame, turnFade, [] { StartTurnFadeType0(kLong, 0, false); })->Unit(benchmark::kMicrosecond);
+BENCHMARK(ObjectFrame)->ArgName("moving")->Arg(0)->Arg(100)->Arg(kCount)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ObjectLife)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ObjectPointers)->Unit(benchmark::kMicrosecond);
 

@@ -6,6 +6,7 @@
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/MenuTable.h"
 #include "adv/menu/SelectButtonManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/scene/CallObject.h"
@@ -202,10 +203,17 @@ void SignUpSaveParts()
     };
 }
 
+void ShowBgmTitleFor(int menu)
+{
+    const MenuRow* const row = FindMenuRow(menu);
+    if (row && row->hasBgmTitle)
+        ShowBgmTitleInMenu();
+}
+
 void SignUpMenus()
 {
     g_menuCompanions = {
-        {"music title", ShowBgmTitleInMenu, [](bool) { CloseBgmTitle(); }},
+        {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
     };
 }
 

@@ -14,22 +14,22 @@ std::int32_t g_hypotTable[256][256];
 namespace
 {
 
-constexpr double Degree = std::numbers::pi / 180;
+constexpr double kDegree = std::numbers::pi / 180;
 
 // Entries are cut, not rounded: the game's data are tuned to them.
 [[maybe_unused]] const bool g_filled = [] {
     for (int i = 0; i < 65536; ++i)
     {
-        const double angle = i * (1.0 / 65536) * 360 * Degree;
-        g_sinTable[i] = static_cast<std::int32_t>(std::sin(angle) * FixedOne);
-        g_cosTable[i] = static_cast<std::int32_t>(std::cos(angle) * FixedOne);
+        const double angle = i * (1.0 / 65536) * 360 * kDegree;
+        g_sinTable[i] = static_cast<std::int32_t>(std::sin(angle) * kFixedOne);
+        g_cosTable[i] = static_cast<std::int32_t>(std::cos(angle) * kFixedOne);
     }
     for (int y = 0; y < 256; ++y)
     {
         for (int x = 0; x < 256; ++x)
         {
-            g_atanTable[y][x] = static_cast<std::int32_t>(std::atan2(y, x) / Degree * FixedOne);
-            g_hypotTable[y][x] = static_cast<std::int32_t>(std::sqrt(x * x + y * y) * FixedOne);
+            g_atanTable[y][x] = static_cast<std::int32_t>(std::atan2(y, x) / kDegree * kFixedOne);
+            g_hypotTable[y][x] = static_cast<std::int32_t>(std::sqrt(x * x + y * y) * kFixedOne);
         }
     }
     return true;
@@ -59,8 +59,8 @@ int FixedAtan2(int x, int y)
     }
     const int angle = g_atanTable[ay][ax];
     if (x >= 0)
-        return y >= 0 ? angle : FixedTurn - angle;
-    return y >= 0 ? FixedTurn / 2 - angle : FixedTurn / 2 + angle;
+        return y >= 0 ? angle : kFixedTurn - angle;
+    return y >= 0 ? kFixedTurn / 2 - angle : kFixedTurn / 2 + angle;
 }
 
 int FixedLength(int x, int y)
@@ -75,7 +75,7 @@ int FixedLength(int x, int y)
 
 Point MoveAlong(int length, int angle)
 {
-    const auto share = [length](std::int64_t part) { return static_cast<int>((length * part + FixedOne / 2) >> 10); };
+    const auto share = [length](std::int64_t part) { return static_cast<int>((length * part + kFixedOne / 2) >> 10); };
     return {share(g_cosTable[angle & 0xFFFF]), share(g_sinTable[angle & 0xFFFF])};
 }
 

@@ -8,8 +8,8 @@
 //
 // The tables are full before main() starts. Angles count clockwise on the screen, from the right.
 
-constexpr int FixedOne = 1024;
-constexpr int FixedTurn = 360 * FixedOne;
+constexpr int kFixedOne = 1024;
+constexpr int kFixedTurn = 360 * kFixedOne;
 
 // Sine and cosine × 1024 of an angle of 65536 steps a turn: index with `angle & 0xFFFF`.
 extern std::int32_t g_sinTable[65536];

@@ -16,8 +16,8 @@ using Milliseconds = std::chrono::duration<double, std::milli>;
 
 const auto g_start = std::chrono::steady_clock::now();
 
-constexpr double Running = -1;
-std::atomic<double> g_stoppedAt = Running;
+constexpr double kRunning = -1;
+std::atomic<double> g_stoppedAt = kRunning;
 
 } // namespace
 
@@ -38,12 +38,12 @@ LocalTime ToLocalTime(std::int64_t secondsSince1970)
 double GetMilliseconds()
 {
     const double stoppedAt = g_stoppedAt;
-    return stoppedAt != Running ? stoppedAt : Milliseconds(std::chrono::steady_clock::now() - g_start).count();
+    return stoppedAt != kRunning ? stoppedAt : Milliseconds(std::chrono::steady_clock::now() - g_start).count();
 }
 
 void SleepUntil(double milliseconds)
 {
-    if (const double stoppedAt = g_stoppedAt; stoppedAt != Running)
+    if (const double stoppedAt = g_stoppedAt; stoppedAt != kRunning)
         g_stoppedAt = std::max(stoppedAt, milliseconds);
     else
         std::this_thread::sleep_until(
@@ -62,7 +62,7 @@ void SetMilliseconds(double milliseconds)
 
 void RestartClock()
 {
-    g_stoppedAt = Running;
+    g_stoppedAt = kRunning;
 }
 
 } // namespace host

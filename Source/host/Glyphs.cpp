@@ -33,7 +33,7 @@ std::string GetFamilyName(const FcPattern* font)
 // The font system takes a font for proportional as soon as one of its thousands of characters is of another width.
 bool HasFixedPitch(const std::string& family)
 {
-    GlyphFont font(family, 0, 64, GlyphFont::Regular);
+    GlyphFont font(family, 0, 64, GlyphFont::kRegular);
     const int half = font.Draw('i').advance;
     return font.Draw('W').advance == half && font.Draw(0x82A0).advance == 2 * half;
 }

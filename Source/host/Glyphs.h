@@ -36,8 +36,8 @@ struct GlyphPicture
 class GlyphFont
 {
 public:
-    static constexpr int Regular = 400;
-    static constexpr int Heavy = 900;
+    static constexpr int kRegular = 400;
+    static constexpr int kHeavy = 900;
 
     // A two-byte character fills a cell of `cellHeight` rows and twice `halfWidth` columns; a half width
     // of 0 keeps the font's own proportions. A family that is missing, or that lacks the weight, is

@@ -39,12 +39,12 @@ fs::path FindInOtherCase(const fs::path& folder, const fs::path& name)
 }
 
 // What CP932 cannot say becomes 0xFF and two digits for each byte: 0xFF is in no character.
-constexpr char Escape = '\xFF';
+constexpr char kEscape = '\xFF';
 
 std::string EscapeByte(char byte)
 {
     char escaped[4];
-    std::snprintf(escaped, sizeof escaped, "%c%02x", Escape, static_cast<unsigned char>(byte));
+    std::snprintf(escaped, sizeof escaped, "%c%02x", kEscape, static_cast<unsigned char>(byte));
     return escaped;
 }
 
@@ -72,7 +72,7 @@ std::string UnescapeName(const std::string& text)
 {
     std::string result;
     std::size_t start = 0;
-    for (std::size_t at = text.find(Escape); at != text.npos; at = text.find(Escape, at + 1))
+    for (std::size_t at = text.find(kEscape); at != text.npos; at = text.find(kEscape, at + 1))
     {
         unsigned byte = 0;
         if (std::sscanf(text.c_str() + at + 1, "%2x", &byte) != 1)

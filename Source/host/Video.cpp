@@ -20,14 +20,14 @@ namespace
 {
 
 // Formats that hold a movie; none that names other files.
-constexpr const char* KnownFormats = "mpeg,mpegvideo,mpegts,avi,asf,mov,mp4,matroska,webm,flv,ogg";
+constexpr const char* kKnownFormats = "mpeg,mpegvideo,mpegts,avi,asf,mov,mp4,matroska,webm,flv,ogg";
 
-constexpr int SourceBuffer = 1 << 16;
-constexpr std::int64_t MostPixels = 8192 * 4320;
-constexpr std::int64_t MostMs = 24 * 3600 * 1000;
-constexpr std::int64_t LongestGapSeconds = 60; // in the sound; longer ones are damaged times
+constexpr int kSourceBuffer = 1 << 16;
+constexpr std::int64_t kMostPixels = 8192 * 4320;
+constexpr std::int64_t kMostMs = 24 * 3600 * 1000;
+constexpr std::int64_t kLongestGapSeconds = 60; // in the sound; longer ones are damaged times
 
-constexpr AVRational Milliseconds{1, 1000};
+constexpr AVRational kMilliseconds{1, 1000};
 
 struct Free
 {
@@ -124,11 +124,11 @@ private:
 bool VideoFile::Open(VideoSource& source)
 {
     av_log_set_level(AV_LOG_QUIET);
-    auto* const buffer = static_cast<unsigned char*>(av_malloc(SourceBuffer));
-    m_bytes.reset(avio_alloc_context(buffer, SourceBuffer, 0, &source, ReadSource, nullptr, SeekSource));
+    auto* const buffer = static_cast<unsigned char*>(av_malloc(kSourceBuffer));
+    m_bytes.reset(avio_alloc_context(buffer, kSourceBuffer, 0, &source, ReadSource, nullptr, SeekSource));
     AVFormatContext* file = avformat_alloc_context();
     file->pb = m_bytes.get();
-    file->format_whitelist = av_strdup(KnownFormats);
+    file->format_whitelist = av_strdup(kKnownFormats);
     if (avformat_open_input(&file, nullptr, nullptr, nullptr) < 0)
         return false; // and it is gone
     m_file.reset(file);
@@ -142,7 +142,7 @@ bool VideoFile::Open(VideoSource& source)
         return false;
     FindSize();
     FindLength();
-    return m_size.x > 0 && m_size.y > 0 && std::int64_t{m_size.x} * m_size.y <= MostPixels && m_lengthMs > 0;
+    return m_size.x > 0 && m_size.y > 0 && std::int64_t{m_size.x} * m_size.y <= kMostPixels && m_lengthMs > 0;
 }
 
 void VideoFile::OpenTrack(Track& track, AVMediaType type)
@@ -155,7 +155,7 @@ void VideoFile::OpenTrack(Track& track, AVMediaType type)
     track.timeBase = stream.time_base;
     Owned<AVCodecContext> codec(avcodec_alloc_context3(decoder));
     codec->pkt_timebase = stream.time_base;
-    codec->max_pixels = MostPixels;
+    codec->max_pixels = kMostPixels;
     codec->thread_count = type == AVMEDIA_TYPE_VIDEO ? 0 : 1; // 0: as many as there are processors
     if (avcodec_parameters_to_context(codec.get(), stream.codecpar) >= 0 &&
         avcodec_open2(codec.get(), decoder, nullptr) >= 0)
@@ -177,7 +177,7 @@ void VideoFile::FindSize()
     const AVRational shape = av_guess_sample_aspect_ratio(m_file.get(), stream, nullptr);
     m_size = {m_video.codec->width, m_video.codec->height};
     if (shape.num > 0 && shape.den > 0)
-        m_size.x = static_cast<int>(std::min<std::int64_t>(av_rescale(m_size.x, shape.num, shape.den), MostPixels));
+        m_size.x = static_cast<int>(std::min<std::int64_t>(av_rescale(m_size.x, shape.num, shape.den), kMostPixels));
 }
 
 // Many files do not tell it exactly: then their last packets do.
@@ -187,18 +187,18 @@ void VideoFile::FindLength()
     if (length <= 0 || m_file->duration_estimation_method != AVFMT_DURATION_FROM_STREAM)
     {
         constexpr int tailMs = 3000;
-        Seek(static_cast<int>(std::clamp<std::int64_t>(length - tailMs, 0, MostMs)));
+        Seek(static_cast<int>(std::clamp<std::int64_t>(length - tailMs, 0, kMostMs)));
         while (ReadPacket())
         {
             for (const Owned<AVPacket>& packet : m_video.packets)
                 if (const std::int64_t time = std::max(packet->pts, packet->dts); time != AV_NOPTS_VALUE)
-                    length = std::max(length, FromStart(m_video, time + packet->duration, Milliseconds));
+                    length = std::max(length, FromStart(m_video, time + packet->duration, kMilliseconds));
             m_video.packets.clear();
             m_sound.packets.clear();
         }
         Seek(0);
     }
-    m_lengthMs = static_cast<int>(std::clamp<std::int64_t>(length, 0, MostMs));
+    m_lengthMs = static_cast<int>(std::clamp<std::int64_t>(length, 0, kMostMs));
 }
 
 void VideoFile::Seek(int ms)
@@ -318,7 +318,7 @@ void VideoFile::TakeSamples()
     if (dropped == count)
         return;
     const std::int64_t tolerance = m_isSeeking ? 0 : m_soundFormat.rate / 10;
-    if (gap > tolerance && gap <= LongestGapSeconds * m_soundFormat.rate)
+    if (gap > tolerance && gap <= kLongestGapSeconds * m_soundFormat.rate)
     {
         m_samples.resize(m_samples.size() + gap * frameBytes);
         m_samplesEnd += gap;
@@ -335,7 +335,7 @@ bool VideoFile::ReadPicture(int ms, std::vector<std::uint8_t>& pixels)
     Owned<AVFrame> shown;
     while (m_hasNext || (m_hasNext = Decode(m_video)))
     {
-        if (!m_isFirst && GetTime(m_video, Milliseconds) > ms)
+        if (!m_isFirst && GetTime(m_video, kMilliseconds) > ms)
             break;
         shown = std::exchange(m_video.frame, Owned<AVFrame>(av_frame_alloc()));
         m_hasNext = false;

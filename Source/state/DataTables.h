@@ -144,7 +144,7 @@ struct MascotRow
 // below 0 empty.
 struct PictureListRow
 {
-    static constexpr std::int32_t NotInThumbnail = 0x40000000;
+    static constexpr std::int32_t kNotInThumbnail = 0x40000000;
 
     std::array<std::int32_t, 32> pictures{};
 

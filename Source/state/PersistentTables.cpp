@@ -11,7 +11,7 @@ PersistentTables g_persistentTables;
 namespace
 {
 
-constexpr int SystemValueCount = 1000;
+constexpr int kSystemValueCount = 1000;
 
 std::uint32_t ToComponent(std::int32_t stored)
 {
@@ -29,7 +29,7 @@ std::vector<CNumberTable*> PersistentTables::List()
 void PersistentTables::Reset()
 {
     const int characters = g_gameTables.voiceCharacters.GetCount();
-    systemValues.Resize(SystemValueCount);
+    systemValues.Resize(kSystemValueCount);
     bgmFlags.Resize(g_gameTables.bgms.GetCount());
     cgFlags.Resize(g_gameTables.visuals.GetCount());
     sceneFlags.Resize(g_gameTables.scenePictures.GetCount());

@@ -27,7 +27,7 @@ struct Rule
     std::int32_t highest = 1;
 };
 
-constexpr Rule Rules[] = {
+constexpr Rule kRules[] = {
     {&Settings::useDirect3D, 1},
     {&Settings::controlBarPinned, 0},
     {&Settings::saveBarPinned, 0},
@@ -152,23 +152,23 @@ struct ListRule
     std::span<const std::int32_t> values;
 };
 
-constexpr std::int32_t BacklogSizes[] = {100, 200, 300, 400, 500};
-constexpr std::int32_t HistorySizes[] = {1, 2, 3, 5, 10};
-constexpr std::int32_t CacheSizes[] = {0, 8, 16, 32, 64, 128};
+constexpr std::int32_t kBacklogSizes[] = {100, 200, 300, 400, 500};
+constexpr std::int32_t kHistorySizes[] = {1, 2, 3, 5, 10};
+constexpr std::int32_t kCacheSizes[] = {0, 8, 16, 32, 64, 128};
 
-constexpr ListRule ListRules[] = {
-    {&Settings::backlogSize, 200, BacklogSizes},
-    {&Settings::historySize, 3, HistorySizes},
-    {&Settings::imageCacheMb, 32, CacheSizes},
+constexpr ListRule kListRules[] = {
+    {&Settings::backlogSize, 200, kBacklogSizes},
+    {&Settings::historySize, 3, kHistorySizes},
+    {&Settings::imageCacheMb, 32, kCacheSizes},
 };
 
-constexpr int FirstAutomaticSlot = 99;
-constexpr int CurrentRevision = 3;
-constexpr int DefaultWindowPlace = -32768; // left of and above every desktop, so the window is placed freely
+constexpr int kFirstAutomaticSlot = 99;
+constexpr int kCurrentRevision = 3;
+constexpr int kDefaultWindowPlace = -32768; // left of and above every desktop, so the window is placed freely
 
 // Keys of the input bits: the directions, then A to D.
 using namespace host::key;
-constexpr std::uint8_t DefaultKeys[] = {Up, None, Right, None, Down, None, Left, None, Z, X, C, V};
+constexpr std::uint8_t kDefaultKeys[] = {Up, None, Right, None, Down, None, Left, None, Z, X, C, V};
 
 void ClampAll(std::span<std::int32_t> words, std::int32_t lowest, std::int32_t highest)
 {
@@ -187,7 +187,7 @@ void SetGameDefaults(Settings& settings)
 {
     settings.systemVoiceCharacter = g_systemData.systemVoiceCharacter;
     settings.cursorShape = g_systemData.cursorShape;
-    for (int slot = 0; slot < Settings::MascotSlots; ++slot)
+    for (int slot = 0; slot < Settings::kMascotSlots; ++slot)
     {
         settings.mascots[slot] = -1;
         settings.mascotX[slot] = g_nBaseScreenWidth - 100 * (slot + 1);
@@ -204,29 +204,29 @@ void SetGameDefaults(Settings& settings)
 
 std::int32_t Settings::Word(int n) const
 {
-    return n >= 0 && n < WordCount ? reinterpret_cast<const std::int32_t*>(this)[n] : 0;
+    return n >= 0 && n < kWordCount ? reinterpret_cast<const std::int32_t*>(this)[n] : 0;
 }
 
 std::int32_t* Settings::FindWord(int n)
 {
-    return n >= 0 && n < WordCount ? reinterpret_cast<std::int32_t*>(this) + n : nullptr;
+    return n >= 0 && n < kWordCount ? reinterpret_cast<std::int32_t*>(this) + n : nullptr;
 }
 
 Settings DefaultSettings()
 {
     Settings settings{};
-    for (const Rule& rule : Rules)
+    for (const Rule& rule : kRules)
         settings.*rule.word = rule.initial;
-    for (const ListRule& rule : ListRules)
+    for (const ListRule& rule : kListRules)
         settings.*rule.word = rule.initial;
 
-    std::fill(settings.slotProtected + FirstAutomaticSlot, std::end(settings.slotProtected), 1);
-    settings.windowX = DefaultWindowPlace;
-    settings.windowY = DefaultWindowPlace;
-    settings.revision = CurrentRevision;
+    std::fill(settings.slotProtected + kFirstAutomaticSlot, std::end(settings.slotProtected), 1);
+    settings.windowX = kDefaultWindowPlace;
+    settings.windowY = kDefaultWindowPlace;
+    settings.revision = kCurrentRevision;
     for (int button = 0; button < 12; ++button)
         settings.joypadMap[button] = static_cast<std::uint8_t>(button);
-    std::copy(std::begin(DefaultKeys), std::end(DefaultKeys), settings.keyMap);
+    std::copy(std::begin(kDefaultKeys), std::end(kDefaultKeys), settings.keyMap);
     std::copy(std::begin(g_systemData.backdropColor), std::end(g_systemData.backdropColor), settings.backdropColor);
     sjis::Truncate(g_systemData.fontFace, sizeof settings.fontFace - 1)
         .copy(settings.fontFace, sizeof settings.fontFace);
@@ -237,9 +237,9 @@ Settings DefaultSettings()
 
 void CheckSettings(Settings& settings)
 {
-    for (const Rule& rule : Rules)
+    for (const Rule& rule : kRules)
         settings.*rule.word = std::clamp(settings.*rule.word, rule.lowest, rule.highest);
-    for (const ListRule& rule : ListRules)
+    for (const ListRule& rule : kListRules)
     {
         const std::int64_t value = settings.*rule.word;
         settings.*rule.word = *std::ranges::min_element(
@@ -268,7 +268,7 @@ void UpgradeSettingsRevision(Settings& settings)
         settings.battleSeVolume = settings.seVolume;
         settings.battleVoiceVolume = settings.voiceVolume;
     }
-    settings.revision = CurrentRevision;
+    settings.revision = kCurrentRevision;
 }
 
 void RestoreDefaultSettings()

@@ -10,8 +10,8 @@
 // from a file into its range.
 struct Settings
 {
-    static constexpr int WordCount = 721;
-    static constexpr int MascotSlots = 32;
+    static constexpr int kWordCount = 721;
+    static constexpr int kMascotSlots = 32;
 
     std::int32_t slotProtected[119]; // by save slot; automatic slots stay protected
 
@@ -45,12 +45,12 @@ struct Settings
     std::int32_t unused285[125];
 
     std::int32_t revision;
-    std::uint8_t joypadMap[12];        // pad button of A, B, C, D, Start, ...
-    std::uint8_t keyMap[32];           // key code of each input bit; 8 to 11 are A to D
-    std::int32_t fullScreenMode;       // the WindowMode that the window-mode key goes back to
-    std::int32_t slideshowSpeed;       // 0 off
-    std::int32_t mascots[MascotSlots]; // row of the mascot table, -1 empty
-    std::int32_t mascotX[MascotSlots];
+    std::uint8_t joypadMap[12];         // pad button of A, B, C, D, Start, ...
+    std::uint8_t keyMap[32];            // key code of each input bit; 8 to 11 are A to D
+    std::int32_t fullScreenMode;        // the WindowMode that the window-mode key goes back to
+    std::int32_t slideshowSpeed;        // 0 off
+    std::int32_t mascots[kMascotSlots]; // row of the mascot table, -1 empty
+    std::int32_t mascotX[kMascotSlots];
 
     std::int32_t windowMode; // a WindowMode
     std::int32_t continueFromLastSlot;
@@ -164,7 +164,7 @@ struct Settings
     std::int32_t* FindWord(int n);
 };
 
-static_assert(sizeof(Settings) == 2884 && sizeof(Settings) == 4 * Settings::WordCount);
+static_assert(sizeof(Settings) == 2884 && sizeof(Settings) == 4 * Settings::kWordCount);
 static_assert(offsetof(Settings, useDirect3D) == 476);
 static_assert(offsetof(Settings, windowSize) == 504);
 static_assert(offsetof(Settings, lastSavedSlot) == 540);

@@ -10,7 +10,7 @@ namespace
 {
 
 // The longest curved track whose length n (n + 1) / 2 still fits.
-constexpr int MaxCurvedFrames = 65535;
+constexpr int kMaxCurvedFrames = 65535;
 
 int Between(int from, int to, std::int64_t part, std::int64_t whole)
 {
@@ -92,7 +92,7 @@ void CCounter::Start(int mode, int frames, int from, int to)
     int length = std::max(frames, 1);
     if (m_nMode == CounterMode::Accelerate || m_nMode == CounterMode::Decelerate)
     {
-        const std::int64_t count = std::min(length, MaxCurvedFrames);
+        const std::int64_t count = std::min(length, kMaxCurvedFrames);
         length = static_cast<int>(count * (count + 1) / 2);
     }
     m_track = {length, 0, 0, from, to};

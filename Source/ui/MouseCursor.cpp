@@ -7,6 +7,7 @@
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/SystemSprites.h"
 
 #include <iterator>
@@ -14,7 +15,6 @@
 namespace
 {
 
-constexpr int kPriority = 200238;
 constexpr int kFadeFrames = 8;
 
 bool IsInGame()
@@ -26,7 +26,7 @@ bool IsInGame()
 
 CMouseCursor::CMouseCursor(host::Window& window) : m_window(window)
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::MouseCursor;
     m_counter.SetRange(kFadeFrames, 0, 256);
     HideSystemCursor();
 }
@@ -39,7 +39,7 @@ void CMouseCursor::SetShape(int shape)
     m_nAnimeTime = 0;
     const auto& sprite = g_systemSprites[SystemSprite::Cursor];
     m_nPattern = sprite ? sprite->GetPatternIndex(m_nAnime, 0) : -1;
-    if (shape != SystemShape)
+    if (shape != kSystemShape)
         HideSystemCursor();
     else if (m_bEnabled && !IsIdleHidden())
         ShowSystemCursor();
@@ -47,14 +47,14 @@ void CMouseCursor::SetShape(int shape)
 
 void CMouseCursor::UpdateShape()
 {
-    if (const auto& sprite = g_systemSprites[SystemSprite::Cursor]; sprite && m_nShape != SystemShape)
+    if (const auto& sprite = g_systemSprites[SystemSprite::Cursor]; sprite && m_nShape != kSystemShape)
         m_nPattern = sprite->GetPattern(m_nAnimeTime, m_nAnime, 1, 0, true);
 }
 
 void CMouseCursor::Update()
 {
     UpdateShape();
-    if (m_nShape != SystemShape)
+    if (m_nShape != kSystemShape)
     {
         if (!IsInGame())
         {
@@ -73,14 +73,14 @@ void CMouseCursor::Update()
     if (isWanted == m_bVisible)
         return;
     m_bVisible = isWanted;
-    if (m_nShape == SystemShape)
+    if (m_nShape == kSystemShape)
         isWanted ? ShowSystemCursor() : HideSystemCursor();
 }
 
 void CMouseCursor::Draw(CSurface& target, int x, int y)
 {
     if (const auto& sprite = g_systemSprites[SystemSprite::Cursor];
-        sprite && m_nShape != SystemShape && !m_bSystemCursor)
+        sprite && m_nShape != kSystemShape && !m_bSystemCursor)
         sprite->Draw(target, m_nPattern, g_inputState.mouseX + x, g_inputState.mouseY + y, DrawMode::Alpha,
                      m_counter.GetValue());
 }

@@ -12,7 +12,7 @@ class Window;
 class CMouseCursor final : public CObject
 {
 public:
-    static constexpr int SystemShape = 4; // 0 to 3 are the game's
+    static constexpr int kSystemShape = 4; // 0 to 3 are the game's
 
     // The window outlives it.
     explicit CMouseCursor(host::Window& window);

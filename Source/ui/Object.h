@@ -2,6 +2,7 @@
 
 #include "base/Geometry.h"
 #include "ui/Counter.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectPointer.h"
 
 #include <cstdint>
@@ -103,7 +104,7 @@ public:
     const std::vector<CObjectPointer>& GetChildren() const { return m_children; }
 
     // Drawn in ascending order, so the highest lies on top; of equal ones the older first.
-    int m_nPriority = 200235;
+    int m_nPriority = DrawPriority::Default;
     std::uint32_t m_nLayer = Layer::Ui;
     int m_nPlane = 0;
 

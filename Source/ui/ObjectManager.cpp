@@ -9,7 +9,7 @@ namespace
 {
 
 // How often an object can wait for others in one update.
-constexpr int MaxReruns = 15;
+constexpr int kMaxReruns = 15;
 
 } // namespace
 
@@ -149,7 +149,7 @@ void CObjectManager::Update(std::uint32_t excludedLayers)
 
 bool CObjectManager::CanRunAgain(const CObject& object) const
 {
-    return object.m_keeping.reruns < MaxReruns;
+    return object.m_keeping.reruns < kMaxReruns;
 }
 
 void CObjectManager::EndPass()

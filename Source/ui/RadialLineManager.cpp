@@ -3,6 +3,7 @@
 #include "base/FixedMath.h"
 #include "base/Random.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 
 #include <algorithm>
@@ -10,15 +11,15 @@
 namespace
 {
 
-constexpr int LineParts = 16;
-constexpr int MaxNewLines = 1000; // in one frame
+constexpr int kLineParts = 16;
+constexpr int kMaxNewLines = 1000; // in one frame
 
 class CRadialLine : public CScreenLine
 {
 public:
     CRadialLine(std::shared_ptr<CAnime> sprite, int brightness, int fadeTime) : CScreenLine(std::move(sprite))
     {
-        m_nPriority = 180139;
+        m_nPriority = DrawPriority::RadialLines;
         m_nBrightness = brightness;
         m_counter.Start(CounterMode::Linear, fadeTime, brightness, 0);
     }
@@ -58,8 +59,8 @@ void CRadialLineManager::Update()
         line->m_nColor = GetColor();
     }
 
-    m_nAccumulated += std::clamp(Get(Rate), 0, MaxNewLines * LineParts);
-    for (; m_nAccumulated >= LineParts; m_nAccumulated -= LineParts)
+    m_nAccumulated += std::clamp(Get(Rate), 0, kMaxNewLines * kLineParts);
+    for (; m_nAccumulated >= kLineParts; m_nAccumulated -= kLineParts)
         AddLine();
     ReleaseWhenSpent();
 }

@@ -17,7 +17,7 @@
 namespace
 {
 
-constexpr int One = 256;
+constexpr int kOne = 256;
 
 const ScreenEffectTracks& tracks = g_screenEffectTracks;
 
@@ -37,8 +37,8 @@ float GetFineValue(const CCounter& counter)
 
 struct FineZoom
 {
-    float x = std::max(GetFineValue(g_screenZoom.x), 1.0f) / One; // 1 = as it is
-    float y = std::max(GetFineValue(g_screenZoom.y), 1.0f) / One;
+    float x = std::max(GetFineValue(g_screenZoom.x), 1.0f) / kOne; // 1 = as it is
+    float y = std::max(GetFineValue(g_screenZoom.y), 1.0f) / kOne;
     PointF center{GetFineValue(g_screenZoom.centerX), GetFineValue(g_screenZoom.centerY)};
 };
 
@@ -218,16 +218,16 @@ void CScenePicture::AddAfterimage(CSurface& before)
     {
         cover = battleCover;
         angle = GetBattleAfterimageAngle();
-        speed = std::min(GetBattleAfterimageZoom(), 24) * One;
+        speed = std::min(GetBattleAfterimageZoom(), 24) * kOne;
         grow = std::max(GetBattleAfterimageSpeed(), -24);
     }
-    if (cover >= One)
+    if (cover >= kOne)
         return;
 
-    const float x = float(speed) * g_cosTable[angle & 0xFFFF] / FixedOne / One;
-    const float y = float(speed) * g_sinTable[angle & 0xFFFF] / FixedOne / One;
+    const float x = float(speed) * g_cosTable[angle & 0xFFFF] / kFixedOne / kOne;
+    const float y = float(speed) * g_sinTable[angle & 0xFFFF] / kFixedOne / kOne;
     const RectF dest{x - grow, y - grow, x + grow + g_nBaseScreenWidth, y + grow + g_nBaseScreenHeight};
-    before.BltStretch(*m_surface, dest, GetRect(), DrawMode::Alpha, One - cover);
+    before.BltStretch(*m_surface, dest, GetRect(), DrawMode::Alpha, kOne - cover);
 }
 
 void CScenePicture::ApplyFilter()
@@ -237,10 +237,10 @@ void CScenePicture::ApplyFilter()
     const auto draw = [&](std::uint32_t mode, int param) {
         Redraw([&](CSurface& from, CSurface& to) { from.BltAll(to, 0, 0, mode, param); });
     };
-    if (tracks.filterType == FilterType::Dark && strength < One)
+    if (tracks.filterType == FilterType::Dark && strength < kOne)
         draw(DrawMode::Dark, std::max(strength, 0));
     else if (tracks.filterType == FilterType::Light && strength > 0)
-        draw(DrawMode::Light, std::min(strength, One));
+        draw(DrawMode::Light, std::min(strength, kOne));
     else if (tracks.filterType == FilterType::Tint && color != 0xFFFFFF)
         draw(DrawMode::Tint, color);
     else if (tracks.filterType == FilterType::AddColor && color != 0)

@@ -25,9 +25,9 @@ namespace
 
 ScreenEffectTracks& tracks = g_screenEffectTracks;
 
-constexpr int One = 256; // as large, or as strong, as it is
-constexpr int HalfWidth = INT32_MIN;
-constexpr int HalfHeight = INT32_MIN + 1;
+constexpr int kOne = 256; // as large, or as strong, as it is
+constexpr int kHalfWidth = INT32_MIN;
+constexpr int kHalfHeight = INT32_MIN + 1;
 
 // One recorded number of an effect, and what it moves: a track, or a plain value that changes at once.
 struct Row
@@ -39,7 +39,7 @@ struct Row
 };
 
 // The rows of one effect stand in the order of its operation's arguments.
-const Row Rows[] = {
+const Row kRows[] = {
     {EffectWait::Filter, key::FilterType, &tracks.filterType},
     {EffectWait::Filter, key::FilterParameter1, &tracks.filter[0]},
     {EffectWait::Filter, key::FilterParameter2, &tracks.filter[1]},
@@ -64,17 +64,17 @@ const Row Rows[] = {
     {EffectWait::Pinboke, key::PinbokeValue, &tracks.pinbokeValue},
     {EffectWait::Pinboke, key::PinbokeDistance, &tracks.pinbokeDistance},
     {EffectWait::Pinboke, key::PinbokeCount, &tracks.pinbokeCount},
-    {EffectWait::ViewZoom, key::ViewZoom, &tracks.viewZoom, One},
-    {EffectWait::ViewCenter, key::ViewCenterX, &tracks.viewCenterX, HalfWidth},
-    {EffectWait::ViewCenter, key::ViewCenterY, &tracks.viewCenterY, HalfHeight},
-    {EffectWait::ScreenZoom, key::ZoomX, &tracks.zoom.x, One},
-    {EffectWait::ScreenZoom, key::ZoomY, &tracks.zoom.y, One},
-    {EffectWait::ScreenZoom, key::CenterX, &tracks.zoom.centerX, HalfWidth},
-    {EffectWait::ScreenZoom, key::CenterY, &tracks.zoom.centerY, HalfHeight},
+    {EffectWait::ViewZoom, key::ViewZoom, &tracks.viewZoom, kOne},
+    {EffectWait::ViewCenter, key::ViewCenterX, &tracks.viewCenterX, kHalfWidth},
+    {EffectWait::ViewCenter, key::ViewCenterY, &tracks.viewCenterY, kHalfHeight},
+    {EffectWait::ScreenZoom, key::ZoomX, &tracks.zoom.x, kOne},
+    {EffectWait::ScreenZoom, key::ZoomY, &tracks.zoom.y, kOne},
+    {EffectWait::ScreenZoom, key::CenterX, &tracks.zoom.centerX, kHalfWidth},
+    {EffectWait::ScreenZoom, key::CenterY, &tracks.zoom.centerY, kHalfHeight},
     {EffectWait::Rotation, key::Angle, &tracks.angle},
     {EffectWait::Turn, key::AngleX, &tracks.turnX},
     {EffectWait::Turn, key::AngleY, &tracks.turnY},
-    {EffectWait::Afterimage, key::AfterimageLevel, &tracks.afterimageLevel, One},
+    {EffectWait::Afterimage, key::AfterimageLevel, &tracks.afterimageLevel, kOne},
     {EffectWait::Afterimage, key::AfterimageScrollAngle, &tracks.afterimageAngle},
     {EffectWait::Afterimage, key::AfterimageScrollSpeed, &tracks.afterimageSpeed},
     {EffectWait::Afterimage, key::AfterimageZoomLevel, &tracks.afterimageZoom},
@@ -90,11 +90,11 @@ const Row Rows[] = {
 
 int GetRecorded(const Row& row)
 {
-    const int rest = row.rest == HalfWidth    ? g_nBaseScreenWidth / 2
-                     : row.rest == HalfHeight ? g_nBaseScreenHeight / 2
-                                              : row.rest;
+    const int rest = row.rest == kHalfWidth    ? g_nBaseScreenWidth / 2
+                     : row.rest == kHalfHeight ? g_nBaseScreenHeight / 2
+                                               : row.rest;
     const int recorded = g_stateMap.GetInt(row.name, rest);
-    return row.rest == One && recorded < 1 ? One : recorded;
+    return row.rest == kOne && recorded < 1 ? kOne : recorded;
 }
 
 // While the state is replayed nothing runs.
@@ -107,7 +107,7 @@ bool TakesEndAtOnce()
 void Change(int effect, int ease, std::initializer_list<int> values)
 {
     const int* value = values.begin();
-    for (const Row& row : Rows)
+    for (const Row& row : kRows)
     {
         if (row.effect != effect)
             continue;
@@ -134,7 +134,7 @@ void MoveTrack(CCounter& track, int ease, int to)
 template <class Function>
 void ForEachTrack(Function function)
 {
-    for (const Row& row : Rows)
+    for (const Row& row : kRows)
         if (CCounter* const* const track = std::get_if<CCounter*>(&row.target))
             function(**track);
     for (auto& [number, plane] : tracks.planes)
@@ -198,7 +198,7 @@ void CScreenEffects::SetScreenFilter(int ease, int type, int parameter1, int par
     if (type != tracks.filterType && !g_bStateReplay)
     {
         // From what leaves the picture as it is.
-        const int neutral = type == FilterType::Dark ? One : type == FilterType::Tint ? 255 : 0;
+        const int neutral = type == FilterType::Dark ? kOne : type == FilterType::Tint ? 255 : 0;
         for (CCounter& parameter : tracks.filter)
             parameter.SetValue(neutral);
     }
@@ -207,9 +207,9 @@ void CScreenEffects::SetScreenFilter(int ease, int type, int parameter1, int par
 
 void CScreenEffects::SetScreenShake(int frames, int type, int value, int period)
 {
-    constexpr int Both = ShakeType::Scene | ShakeType::Messages;
-    if (!(type & Both))
-        type |= Both;
+    constexpr int kBoth = ShakeType::Scene | ShakeType::Messages;
+    if (!(type & kBoth))
+        type |= kBoth;
     period = std::max(period, 1);
     g_stateMap.m_mapInt[key::ShakeType] = type;
     g_stateMap.m_mapInt[key::ShakeValue] = frames < 1 ? value : 0;
@@ -284,7 +284,7 @@ void CScreenEffects::SetScreenTurn(int ease, int angleX, int angleY)
 
 int CScreenEffects::SetScreenAfterimage(int ease, int level, int angle, int speed, int zoom)
 {
-    const int cover = level > 0 ? One / (level + 1) : One;
+    const int cover = level > 0 ? kOne / (level + 1) : kOne;
     Change(EffectWait::Afterimage, ease, {cover, FromDegrees(angle), FromPercent(speed), zoom});
     return cover;
 }
@@ -316,7 +316,7 @@ void CScreenEffects::SetScreenBackground(int ease, int red, int green, int blue)
 void CScreenEffects::SetSpeedLines(int ease, int count, int angle, int speed, int length, int width, int brightness,
                                    int color)
 {
-    const int light = std::clamp(FromPercent(brightness), 0, One);
+    const int light = std::clamp(FromPercent(brightness), 0, kOne);
     const std::pair<const char*, int> record[] = {
         {key::SpeedLineCount, count},   {key::SpeedLineAngle, angle}, {key::SpeedLineSpeed, speed},
         {key::SpeedLineLength, length}, {key::SpeedLineWidth, width}, {key::SpeedLineBrightness, light},
@@ -331,7 +331,7 @@ void CScreenEffects::SetSpeedLines(int ease, int count, int angle, int speed, in
 void CScreenEffects::SetFocusLines(int ease, int count, int centerX, int centerY, int distance, int length, int width,
                                    int brightness, int fadeTime, int color)
 {
-    const int light = std::clamp(FromPercent(brightness), 0, One);
+    const int light = std::clamp(FromPercent(brightness), 0, kOne);
     const std::pair<const char*, int> record[] = {
         {key::RadialLineCount, count},      {key::RadialLineCenterX, centerX},
         {key::RadialLineCenterY, centerY},  {key::RadialLineDistance, distance},
@@ -396,15 +396,15 @@ bool CScreenEffects::IsRunning(int effectWait) const
     case EffectWait::PlanePosition:
         return !tracks.planes[GetCurrentPlane()].x.IsAtEnd();
     }
-    const auto first = std::find_if(std::begin(Rows), std::end(Rows), [&](const Row& row) {
+    const auto first = std::find_if(std::begin(kRows), std::end(kRows), [&](const Row& row) {
         return row.effect == effectWait && std::holds_alternative<CCounter*>(row.target);
     });
-    return first != std::end(Rows) && !std::get<CCounter*>(first->target)->IsAtEnd();
+    return first != std::end(kRows) && !std::get<CCounter*>(first->target)->IsAtEnd();
 }
 
 void CScreenEffects::ClearRecords()
 {
-    for (const Row& row : Rows)
+    for (const Row& row : kRows)
         g_stateMap.m_mapInt.erase(row.name);
     for (const char* name : {key::ShakeValue, key::SpeedLineCount, key::RadialLineCount})
         g_stateMap.m_mapInt.erase(name);
@@ -421,7 +421,7 @@ void CScreenEffects::LoadFromStateMap(bool keepRunning)
         if (!keepRunning || track.GetTo() != recorded)
             track.SetValue(recorded);
     };
-    for (const Row& row : Rows)
+    for (const Row& row : kRows)
     {
         if (int* const* const plain = std::get_if<int*>(&row.target))
             **plain = GetRecorded(row);

@@ -27,7 +27,7 @@ struct Direction
 };
 
 // The first whose bits are all set counts.
-constexpr Direction Directions[] = {
+constexpr Direction kDirections[] = {
     {ShakeType::Right | ShakeType::Down, 0x2000},
     {ShakeType::Left | ShakeType::Down, 0x6000},
     {ShakeType::Left | ShakeType::Up, 0xA000},
@@ -78,10 +78,10 @@ void CShake::BeginSwing()
         return;
     }
 
-    const auto found = std::find_if(std::begin(Directions), std::end(Directions), [&](const Direction& direction) {
+    const auto found = std::find_if(std::begin(kDirections), std::end(kDirections), [&](const Direction& direction) {
         return (m_nType & direction.type) == direction.type;
     });
-    const int angle = found != std::end(Directions)  ? found->angle
+    const int angle = found != std::end(kDirections) ? found->angle
                       : (m_nType & ShakeType::Angle) ? m_nAngle
                                                      : g_randomEngine() & 0xFFFF;
     const Point there{Cosine(angle), Sine(angle)};

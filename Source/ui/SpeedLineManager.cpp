@@ -3,6 +3,7 @@
 #include "base/FixedMath.h"
 #include "base/Random.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 
 #include <algorithm>
@@ -11,8 +12,8 @@
 namespace
 {
 
-constexpr int LineParts = 1000;
-constexpr int MaxNewLines = 1000; // in one frame
+constexpr int kLineParts = 1000;
+constexpr int kMaxNewLines = 1000; // in one frame
 
 class CSpeedLine : public CScreenLine
 {
@@ -20,27 +21,27 @@ public:
     // Comes in over the edges that it flies away from, over each as often as its direction asks for.
     CSpeedLine(std::shared_ptr<CAnime> sprite, int angle, int thickness) : CScreenLine(std::move(sprite))
     {
-        m_nPriority = 180138;
+        m_nPriority = DrawPriority::SpeedLines;
         const int upright = (g_sinTable[angle] * 100 + 512) >> 10; // percent
         const bool isLevel = g_randomEngine() % 100 >= std::abs(upright);
         const auto along = [&](int side) { return g_randomEngine() % std::max(thickness + side, 1) - thickness; };
         if (isLevel)
         {
-            m_fineX = g_cosTable[angle] > 0 ? 0 : g_nBaseScreenWidth * One;
-            m_fineY = along(g_nBaseScreenHeight) * One;
+            m_fineX = g_cosTable[angle] > 0 ? 0 : g_nBaseScreenWidth * kOne;
+            m_fineY = along(g_nBaseScreenHeight) * kOne;
         }
         else
         {
-            m_fineX = along(g_nBaseScreenWidth) * One;
-            m_fineY = upright > 0 ? 0 : g_nBaseScreenHeight * One;
+            m_fineX = along(g_nBaseScreenWidth) * kOne;
+            m_fineY = upright > 0 ? 0 : g_nBaseScreenHeight * kOne;
         }
         Place();
     }
 
     void Update() override
     {
-        m_fineX += (std::int64_t{g_cosTable[m_nAngle]} * m_nSpeed * One + 512) >> 10;
-        m_fineY += (std::int64_t{g_sinTable[m_nAngle]} * m_nSpeed * One + 512) >> 10;
+        m_fineX += (std::int64_t{g_cosTable[m_nAngle]} * m_nSpeed * kOne + 512) >> 10;
+        m_fineY += (std::int64_t{g_sinTable[m_nAngle]} * m_nSpeed * kOne + 512) >> 10;
         Place();
         const int margin = m_nLength + m_nThickness;
         if (m_nX < -margin || m_nY < -margin || m_nX > g_nBaseScreenWidth + margin ||
@@ -51,12 +52,12 @@ public:
     int m_nSpeed = 0;
 
 private:
-    static constexpr int One = 256;
+    static constexpr int kOne = 256;
 
     void Place()
     {
-        m_nX = static_cast<int>(m_fineX / One);
-        m_nY = static_cast<int>(m_fineY / One);
+        m_nX = static_cast<int>(m_fineX / kOne);
+        m_nY = static_cast<int>(m_fineY / kOne);
     }
 
     std::int64_t m_fineX; // 256ths of a pixel
@@ -81,8 +82,8 @@ void CSpeedLineManager::Update()
         ApplyValues(*line);
 
     const bool isVisible = std::min({Get(Brightness), Get(Length), Get(Thickness)}) >= 1;
-    m_nAccumulated += std::clamp<std::int64_t>(std::int64_t{Get(Rate)} * Get(Speed), 0, MaxNewLines * LineParts);
-    for (; m_nAccumulated >= LineParts; m_nAccumulated -= LineParts)
+    m_nAccumulated += std::clamp<std::int64_t>(std::int64_t{Get(Rate)} * Get(Speed), 0, kMaxNewLines * kLineParts);
+    for (; m_nAccumulated >= kLineParts; m_nAccumulated -= kLineParts)
         if (isVisible)
             AddLine();
     ReleaseWhenSpent();

@@ -13,7 +13,7 @@ namespace
 {
 
 // The progress is finer than any screen is wide, so that slow movements do not stumble.
-constexpr int Whole = 65536;
+constexpr int kWhole = 65536;
 
 std::shared_ptr<CSurface> TakePresentPicture()
 {
@@ -33,7 +33,7 @@ CTransition::CTransition(Kind kind, std::uint32_t color, int duration, bool isSk
     : m_kind(kind), m_nColor(color), m_bSkippable(isSkippable)
 {
     m_nLayer = Layer::Sound; // drawn by the frame itself, and never frozen
-    m_counter.Start(GetEaseMode(duration), ScaleEffectDuration(HundredthsToFrames(duration)), 0, Whole);
+    m_counter.Start(GetEaseMode(duration), ScaleEffectDuration(HundredthsToFrames(duration)), 0, kWhole);
     if (kind == Kind::CrossFade)
         m_surface = TakePresentPicture();
 }
@@ -62,7 +62,7 @@ bool CTransition::IsOver() const
 
 float CTransition::GetShown() const
 {
-    const float done = float(m_counter.GetValue()) / Whole;
+    const float done = float(m_counter.GetValue()) / kWhole;
     return m_kind == Kind::Cover ? 1 - done : done;
 }
 

@@ -10,8 +10,8 @@ using host::GlyphPicture;
 namespace
 {
 
-constexpr unsigned HiraganaA = 0x82A0;
-constexpr unsigned FullWidthSpace = 0x8140;
+constexpr unsigned kHiraganaA = 0x82A0;
+constexpr unsigned kFullWidthSpace = 0x8140;
 
 int Ink(const GlyphPicture& picture)
 {
@@ -37,8 +37,8 @@ TEST(Glyphs, FillsTheCellThatIsAskedFor)
 {
     for (const int height : {12, 24, 48})
     {
-        GlyphFont font("IPAゴシック", height / 2, height, GlyphFont::Regular);
-        const GlyphPicture wide = font.Draw(HiraganaA);
+        GlyphFont font("IPAゴシック", height / 2, height, GlyphFont::kRegular);
+        const GlyphPicture wide = font.Draw(kHiraganaA);
         EXPECT_EQ(wide.advance, height);
         EXPECT_EQ(font.Draw('A').advance, height / 2);
         EXPECT_GT(wide.height, height / 2);
@@ -47,21 +47,21 @@ TEST(Glyphs, FillsTheCellThatIsAskedFor)
         EXPECT_EQ(wide.pitch % 4, 0);
         EXPECT_EQ(wide.coverage.size(), static_cast<std::size_t>(wide.pitch) * wide.height);
     }
-    GlyphFont narrow("IPAゴシック", 8, 24, GlyphFont::Regular);
-    EXPECT_EQ(narrow.Draw(HiraganaA).advance, 16);
+    GlyphFont narrow("IPAゴシック", 8, 24, GlyphFont::kRegular);
+    EXPECT_EQ(narrow.Draw(kHiraganaA).advance, 16);
 }
 
 TEST(Glyphs, ThickensWhatHasNoBoldForm)
 {
-    GlyphFont regular("IPAゴシック", 12, 24, GlyphFont::Regular);
-    GlyphFont heavy("IPAゴシック", 12, 24, GlyphFont::Heavy);
-    EXPECT_GT(Ink(heavy.Draw(HiraganaA)), Ink(regular.Draw(HiraganaA)) * 6 / 5);
+    GlyphFont regular("IPAゴシック", 12, 24, GlyphFont::kRegular);
+    GlyphFont heavy("IPAゴシック", 12, 24, GlyphFont::kHeavy);
+    EXPECT_GT(Ink(heavy.Draw(kHiraganaA)), Ink(regular.Draw(kHiraganaA)) * 6 / 5);
 }
 
 TEST(Glyphs, AnswersWithoutInkOrFamily)
 {
-    GlyphFont font("そんな書体はない", 12, 24, GlyphFont::Regular);
-    EXPECT_GT(Ink(font.Draw(HiraganaA)), 0); // another Japanese family steps in
-    EXPECT_EQ(font.Draw(FullWidthSpace).height, 0);
+    GlyphFont font("そんな書体はない", 12, 24, GlyphFont::kRegular);
+    EXPECT_GT(Ink(font.Draw(kHiraganaA)), 0); // another Japanese family steps in
+    EXPECT_EQ(font.Draw(kFullWidthSpace).height, 0);
     EXPECT_EQ(font.Draw(0x81AD).height, 0); // no character
 }

@@ -12,8 +12,8 @@
 namespace
 {
 
-constexpr int Lowest = std::numeric_limits<std::int32_t>::min();
-constexpr int Highest = std::numeric_limits<std::int32_t>::max();
+constexpr int kLowest = std::numeric_limits<std::int32_t>::min();
+constexpr int kHighest = std::numeric_limits<std::int32_t>::max();
 
 } // namespace
 
@@ -30,7 +30,7 @@ TEST(Settings, WhateverAFileHoldsComesBackIntoItsRange)
         {0, 7, 1},                                 // protected slot
         {126, 9, 0},                               // window size: no such number,
         {126, 720 << 16 | 1280, 720 << 16 | 1280}, // a size of its own,
-        {126, Lowest, 0},                          // or nonsense
+        {126, kLowest, 0},                         // or nonsense
         {280, 10000, 500},                         // backlog
         {281, 4, 3},                               // history
         {282, 100, 128},                           // image cache
@@ -38,8 +38,8 @@ TEST(Settings, WhateverAFileHoldsComesBackIntoItsRange)
         {488, -1, 0},                              // window mode
         {517, 99, 32},                             // menu speed
         {507, 0, 1},                               // scrolling must move
-        {546, Highest, 8},                         // skip speed
-        {576, Lowest, 0},                          // voice speed
+        {546, kHighest, 8},                        // skip speed
+        {576, kLowest, 0},                         // voice speed
         {597, 2, 1},                               // switch
         {700, 123456, 123456},                     // a word without a use
         {127, -4000, -4000},                       // the window may lie on another screen

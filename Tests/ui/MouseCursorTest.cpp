@@ -94,7 +94,7 @@ TEST_F(MouseCursorTest, GivesWayToTheSystemsPointer)
     EXPECT_EQ(RunFrames(cursor, 1), 255);
     EXPECT_FALSE(IsSystemCursorShown());
 
-    cursor.SetShape(CMouseCursor::SystemShape);
+    cursor.SetShape(CMouseCursor::kSystemShape);
     EXPECT_EQ(RunFrames(cursor, 1), 0);
     EXPECT_TRUE(IsSystemCursorShown()) << "the player's choice";
 }

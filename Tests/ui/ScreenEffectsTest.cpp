@@ -18,7 +18,7 @@ struct Operation
     std::size_t entry = 0; // where the record has its end
 };
 
-const std::vector<Operation> Operations = {
+const std::vector<Operation> kOperations = {
     {EffectWait::Filter,
      [](auto& effects, int ease) { effects.SetScreenFilter(ease, FilterType::Tint, 10, 20, 30); },
      {{"フィルタタイプ", 9}, {"フィルタパラメータ1", 10}, {"フィルタパラメータ2", 20}, {"フィルタパラメータ3", 30}},
@@ -97,7 +97,7 @@ using ScreenEffects = ScreenFixture;
 
 TEST_F(ScreenEffects, AreRecordedAndRunForTheirTime)
 {
-    for (const Operation& operation : Operations)
+    for (const Operation& operation : kOperations)
     {
         SCOPED_TRACE(operation.record[0].first);
         operation.start(GetScreenEffects(), 50);
@@ -114,7 +114,7 @@ TEST_F(ScreenEffects, AreRecordedAndRunForTheirTime)
 TEST_F(ScreenEffects, ReplayOnlyRecordsThem)
 {
     g_bStateReplay = true;
-    for (const Operation& operation : Operations)
+    for (const Operation& operation : kOperations)
     {
         SCOPED_TRACE(operation.record[0].first);
         const int before = operation.track->GetValue();
@@ -130,10 +130,10 @@ TEST_F(ScreenEffects, ReplayOnlyRecordsThem)
 
 TEST_F(ScreenEffects, ComeBackFromTheirRecord)
 {
-    for (const Operation& operation : Operations)
+    for (const Operation& operation : kOperations)
         operation.start(GetScreenEffects(), 0);
     std::vector<int> values;
-    for (const Operation& operation : Operations)
+    for (const Operation& operation : kOperations)
         values.push_back(operation.track->GetValue());
     GetScreenEffects().SetPlaneScroll(0, 11, 12);
     GetScreenEffects().SetPlanePosition(0, 13, 14);
@@ -149,7 +149,7 @@ TEST_F(ScreenEffects, ComeBackFromTheirRecord)
     g_stateMap = saved;
     GetScreenEffects().LoadFromStateMap(false);
     for (std::size_t i = 0; i < values.size(); ++i)
-        EXPECT_EQ(Operations[i].track->GetValue(), values[i]) << Operations[i].record[0].first;
+        EXPECT_EQ(kOperations[i].track->GetValue(), values[i]) << kOperations[i].record[0].first;
     EXPECT_EQ(tracks.rasterX.length, 2);
     EXPECT_EQ(tracks.planes.at(0).scrollX.GetValue(), 11);
     EXPECT_EQ(tracks.planes.at(0).y.GetValue(), 14);
@@ -169,7 +169,7 @@ TEST_F(ScreenEffects, RunningChangesGoOnWhenAPictureBringsItsOwnRecord)
 
 TEST_F(ScreenEffects, EndAtOnceWhileThePlayerSkips)
 {
-    for (const Operation& operation : Operations)
+    for (const Operation& operation : kOperations)
         operation.start(GetScreenEffects(), 0xFFFF);
     GetScreenEffects().SetScreenShake(0, ShakeType::Random, 8, 4);
     GetScreenEffects().SetPlanePosition(0xFFFF, 9, 9);

@@ -7,52 +7,52 @@
 namespace
 {
 
-constexpr std::uint32_t Red = 0xC04020;
-constexpr std::uint32_t Blue = 0x2040C0;
-constexpr std::uint32_t Black = 0;
-constexpr std::uint32_t White = 0xFFFFFF;
-constexpr Rect Screen{0, 0, 64, 32};
+constexpr std::uint32_t kRed = 0xC04020;
+constexpr std::uint32_t kBlue = 0x2040C0;
+constexpr std::uint32_t kBlack = 0;
+constexpr std::uint32_t kWhite = 0xFFFFFF;
+constexpr Rect kScreen{0, 0, 64, 32};
 
 struct Case
 {
     const char* name;
     void (*start)(int duration, bool isSkippable);
-    std::uint32_t color = Black; // that it comes from or goes to
+    std::uint32_t color = kBlack; // that it comes from or goes to
 };
 
 using Transition = ScreenFixture;
 
-const Case Reveals[] = {
+const Case kReveals[] = {
     {"fade 0", [](int d, bool s) { StartFadeType0(d, 30, 150, 50, 32, 16, s); }},
-    {"fade 1", [](int d, bool s) { StartFadeType1(d, 0, 100, 100, 32, 16, s); }, White},
-    {"fade 4", [](int d, bool s) { StartFadeType4(d, 0, 100, 100, 32, 16, s); }, White},
+    {"fade 1", [](int d, bool s) { StartFadeType1(d, 0, 100, 100, 32, 16, s); }, kWhite},
+    {"fade 4", [](int d, bool s) { StartFadeType4(d, 0, 100, 100, 32, 16, s); }, kWhite},
     {"mosaic 0", [](int d, bool s) { StartMosaicFadeType0(d, s); }},
-    {"mosaic 1", [](int d, bool s) { StartMosaicFadeType1(d, s); }, White},
+    {"mosaic 1", [](int d, bool s) { StartMosaicFadeType1(d, s); }, kWhite},
     {"scroll 0", [](int d, bool s) { StartScrollFadeType0(d, 2, s); }},
-    {"scroll 6", [](int d, bool s) { StartScrollFadeType6(d, 5, s); }, White},
+    {"scroll 6", [](int d, bool s) { StartScrollFadeType6(d, 5, s); }, kWhite},
     {"curtain", [](int d, bool s) { StartCurtainFadeType0(d, s); }},
-    {"rule without file", [](int d, bool s) { StartRuleFadeType1(d, 98, s); }, White},
+    {"rule without file", [](int d, bool s) { StartRuleFadeType1(d, 98, s); }, kWhite},
     {"turn 0", [](int d, bool s) { StartTurnFadeType0(d, 0, s); }},
     {"turn 2", [](int d, bool s) { StartTurnFadeType2(d, 3, s); }},
     {"wave 0", [](int d, bool s) { StartWaveFadeType0(d, 99, 99, s); }},
-    {"wave 1", [](int d, bool s) { StartWaveFadeType1(d, 1, 1, s); }, White},
+    {"wave 1", [](int d, bool s) { StartWaveFadeType1(d, 1, 1, s); }, kWhite},
 };
 
-const Case Covers[] = {
+const Case kCovers[] = {
     {"fade 2", [](int d, bool s) { StartFadeType2(d, 0, 100, 100, 32, 16, s); }},
-    {"fade 3", [](int d, bool s) { StartFadeType3(d, 0, 300, 300, 32, 16, s); }, White},
-    {"fade 5", [](int d, bool s) { StartFadeType5(d, 0, 100, 100, 32, 16, s); }, White},
+    {"fade 3", [](int d, bool s) { StartFadeType3(d, 0, 300, 300, 32, 16, s); }, kWhite},
+    {"fade 5", [](int d, bool s) { StartFadeType5(d, 0, 100, 100, 32, 16, s); }, kWhite},
     {"mosaic 2", [](int d, bool s) { StartMosaicFadeType2(d, s); }},
-    {"scroll 3", [](int d, bool s) { StartScrollFadeType3(d, 0, s); }, White},
-    {"scroll 7", [](int d, bool s) { StartScrollFadeType7(d, 8, s); }, White},
+    {"scroll 3", [](int d, bool s) { StartScrollFadeType3(d, 0, s); }, kWhite},
+    {"scroll 7", [](int d, bool s) { StartScrollFadeType7(d, 8, s); }, kWhite},
     {"curtain", [](int d, bool s) { StartCurtainFadeType2(d, s); }},
-    {"rule without file", [](int d, bool s) { StartRuleFadeType3(d, 98, s); }, White},
+    {"rule without file", [](int d, bool s) { StartRuleFadeType3(d, 98, s); }, kWhite},
     {"turn 1", [](int d, bool s) { StartTurnFadeType1(d, 1, s); }},
     {"turn 3", [](int d, bool s) { StartTurnFadeType3(d, 2, s); }},
-    {"wave 3", [](int d, bool s) { StartWaveFadeType3(d, 3, 3, s); }, White},
+    {"wave 3", [](int d, bool s) { StartWaveFadeType3(d, 3, 3, s); }, kWhite},
 };
 
-const Case CrossFades[] = {
+const Case kCrossFades[] = {
     {"cross", [](int d, bool s) { StartCrossFade(d, 0, 200, 200, 32, 16, 0, 100, 100, 32, 16, s); }},
     {"mosaic", [](int d, bool s) { StartMosaicCrossFade(d, s); }},
     {"scroll 0", [](int d, bool s) { StartScrollCrossFadeType0(d, 1, 1, s); }},
@@ -77,10 +77,10 @@ std::uint32_t OnlyColor(CMemorySurface& screen, std::uint32_t expected)
 
 TEST_F(Transition, RunsFromOnePictureToTheOther)
 {
-    CBox* place = AddBox(Layer::Scene, 1, Red, Screen);
+    CBox* place = AddBox(Layer::Scene, 1, kRed, kScreen);
     const auto change = [&] {
         place->Release();
-        place = AddBox(Layer::Scene, 1, Blue, Screen);
+        place = AddBox(Layer::Scene, 1, kBlue, kScreen);
     };
     const auto run = [&](const Case& entry, std::uint32_t from, std::uint32_t to) {
         SCOPED_TRACE(entry.name);
@@ -98,22 +98,22 @@ TEST_F(Transition, RunsFromOnePictureToTheOther)
         EXPECT_FALSE(g_activeTransition);
         EXPECT_EQ(See(1, 1), to);
         place->Release();
-        place = AddBox(Layer::Scene, 1, Red, Screen);
+        place = AddBox(Layer::Scene, 1, kRed, kScreen);
         g_fillDraw = {};
         See(0, 0);
     };
-    for (const Case& entry : Reveals)
-        run(entry, entry.color, Blue);
-    for (const Case& entry : Covers)
-        run(entry, Blue, entry.color);
-    for (const Case& entry : CrossFades)
-        run(entry, Red, Blue);
+    for (const Case& entry : kReveals)
+        run(entry, entry.color, kBlue);
+    for (const Case& entry : kCovers)
+        run(entry, kBlue, entry.color);
+    for (const Case& entry : kCrossFades)
+        run(entry, kRed, kBlue);
 }
 
 TEST_F(Transition, CoverLeavesTheScreenCoveredHoweverItEnds)
 {
-    AddBox(Layer::Scene, 1, Red, Screen);
-    for (const Case& entry : Covers)
+    AddBox(Layer::Scene, 1, kRed, kScreen);
+    for (const Case& entry : kCovers)
     {
         SCOPED_TRACE(entry.name);
         g_fillDraw = {};
@@ -140,27 +140,27 @@ TEST_F(Transition, CoverLeavesTheScreenCoveredHoweverItEnds)
 
 TEST_F(Transition, CrossFadeLeavesTheFillForTheScene)
 {
-    AddBox(Layer::Scene, 1, Red, Screen);
-    for (const Case& entry : CrossFades)
+    AddBox(Layer::Scene, 1, kRed, kScreen);
+    for (const Case& entry : kCrossFades)
     {
         SCOPED_TRACE(entry.name);
-        g_fillDraw = {true, White};
+        g_fillDraw = {true, kWhite};
         entry.start(100, false);
         EXPECT_FALSE(g_fillDraw.isOn);
-        EXPECT_EQ(See(9, 9), White);
+        EXPECT_EQ(See(9, 9), kWhite);
         g_activeTransition->Release();
-        EXPECT_EQ(See(9, 9), Red);
+        EXPECT_EQ(See(9, 9), kRed);
     }
     // The story keeps the screen covered.
     g_stateMap.m_mapInt[key::FillDrawn] = 1;
-    g_fillDraw = {true, White};
-    CrossFades[0].start(100, false);
+    g_fillDraw = {true, kWhite};
+    kCrossFades[0].start(100, false);
     EXPECT_TRUE(g_fillDraw.isOn);
 }
 
 TEST_F(Transition, TakesAsLongAsThePlayerLikes)
 {
-    AddBox(Layer::Scene, 1, Red, Screen);
+    AddBox(Layer::Scene, 1, kRed, kScreen);
     const auto countFrames = [&] {
         StartCurtainFadeType0(100, false);
         int frames = 0;
@@ -186,7 +186,7 @@ TEST_F(Transition, BrightPartsOfTheRuleChangeFirst)
     folder.Write("Rule03.fil", std::string(rule.begin(), rule.end()));
     g_contentPack->OpenFolder(host::FromDiskPath(folder / ""));
 
-    AddBox(Layer::Scene, 1, Red, Screen);
+    AddBox(Layer::Scene, 1, kRed, kScreen);
     const auto look = [&](int rule) { // at the left and right side, before the middle of the way
         StartRuleFadeType0(100, rule, false);
         RunFrames(26);
@@ -195,11 +195,11 @@ TEST_F(Transition, BrightPartsOfTheRuleChangeFirst)
     };
     const auto [left, right] = look(2);
     EXPECT_GT(left, 0x900000u);
-    EXPECT_EQ(right, Black);
+    EXPECT_EQ(right, kBlack);
     for (const int option : {0x10000, 0x40000})
     {
         const auto [late, early] = look(2 | option);
-        EXPECT_EQ(late, Black) << option;
+        EXPECT_EQ(late, kBlack) << option;
         EXPECT_EQ(early, left) << option;
     }
 
@@ -207,5 +207,5 @@ TEST_F(Transition, BrightPartsOfTheRuleChangeFirst)
     StartRuleFadeType3(100, 2, false);
     RunFrames(26);
     EXPECT_GT(See(5, 5), 0xF00000u);
-    EXPECT_EQ(Pixel(60, 5), Red);
+    EXPECT_EQ(Pixel(60, 5), kRed);
 }

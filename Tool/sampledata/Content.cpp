@@ -43,12 +43,12 @@ bool WriteFile(const std::filesystem::path& path, const Bytes& bytes)
 // How archives store their entries; between them the game meets every way.
 PackMethod GetPackMethod(std::string_view archive)
 {
-    constexpr std::pair<std::string_view, PackMethod> Methods[] = {
+    constexpr std::pair<std::string_view, PackMethod> kMethods[] = {
         {archive::kConfig, PackMethod::Zlib},    {archive::kScript, PackMethod::Slide},
         {archive::kSprite, PackMethod::Huffman}, {archive::kFont, PackMethod::Stored},
         {archive::kMovie, PackMethod::InMemory},
     };
-    for (const auto& [name, method] : Methods)
+    for (const auto& [name, method] : kMethods)
         if (name == archive)
             return method;
     return PackMethod::ByName;

@@ -50,7 +50,7 @@ struct Table
     Bytes (*make)(std::string_view source);
 };
 
-constexpr Table Tables[] = {
+constexpr Table kTables[] = {
     {"Pack", MakeTable<PackRow>},
     {"Character", MakeTable<CharacterRow>},
     {"StandPosition", MakeTable<StandPositionRow>},
@@ -156,7 +156,7 @@ void WriteDefinition(const Sources& sources, Content& content)
         }
     };
     add("System.txt", "System.dat", [](std::string_view text) { return MakeDefinition(ParseDefinition(text)); });
-    for (const Table& table : Tables)
+    for (const Table& table : kTables)
         add(table.file + std::string(".tsv"), table.file + std::string(".dat"), table.make);
 }
 

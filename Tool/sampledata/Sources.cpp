@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
+#include <sstream>
 #include <stdexcept>
 
 namespace sampledata
@@ -55,10 +56,9 @@ std::string Sources::Stamp(const std::string& question) const
             stamp += name + '\n';
         return stamp;
     }
-    std::error_code missing;
-    const auto path = m_folder / question;
-    return stamp + std::to_string(std::filesystem::file_size(path, missing)) + ' ' +
-           std::to_string(std::filesystem::last_write_time(path, missing).time_since_epoch().count());
+    std::ostringstream bytes;
+    bytes << std::ifstream(m_folder / question, std::ios::binary).rdbuf();
+    return stamp + std::to_string(std::hash<std::string>()(bytes.str()));
 }
 
 std::vector<std::string> Sources::GetStamps() const

@@ -1,5 +1,7 @@
 #include "sampledata/StepCache.h"
 
+#include <algorithm>
+#include <chrono>
 #include <cstdint>
 #include <fstream>
 
@@ -7,6 +9,23 @@ namespace sampledata
 {
 namespace
 {
+
+namespace fs = std::filesystem;
+
+// Going back to another branch finds its results again.
+constexpr std::size_t kResultsKept = 16;
+
+// The newest first: a result is named by its time.
+std::vector<fs::path> ListResults(const fs::path& folder)
+{
+    std::vector<fs::path> results;
+    std::error_code missing;
+    for (const auto& entry : fs::directory_iterator(folder, missing))
+        if (!entry.path().has_extension())
+            results.push_back(entry.path());
+    std::ranges::sort(results, std::greater());
+    return results;
+}
 
 // Numbers and texts, each text behind its length. A file that ends too early reads as empty texts and zeros.
 void Write(std::ostream& file, std::uint64_t number)
@@ -36,15 +55,18 @@ std::string ReadText(std::istream& file)
 
 } // namespace
 
-StepCache::StepCache(std::filesystem::path file, std::string program)
-    : m_file(std::move(file)), m_program(std::move(program))
-{
-}
+StepCache::StepCache(fs::path folder, std::string code) : m_folder(std::move(folder)), m_code(std::move(code)) {}
 
 bool StepCache::Load(const Sources& sources, Content& content) const
 {
-    std::ifstream file(m_file, std::ios::binary);
-    if (!file || ReadText(file) != m_program)
+    return std::ranges::any_of(ListResults(m_folder),
+                               [&](const fs::path& path) { return LoadResult(path, sources, content); });
+}
+
+bool StepCache::LoadResult(const fs::path& path, const Sources& sources, Content& content) const
+{
+    std::ifstream file(path, std::ios::binary);
+    if (!file || ReadText(file) != m_code)
         return false;
     std::vector<std::string> stamps(ReadNumber(file));
     for (std::string& stamp : stamps)
@@ -62,11 +84,14 @@ bool StepCache::Load(const Sources& sources, Content& content) const
 
 void StepCache::Save(const Sources& sources, const Content& content) const
 {
-    std::filesystem::create_directories(m_file.parent_path());
-    const std::filesystem::path unfinished = m_file.string() + "~";
+    if (!fs::is_directory(m_folder))
+        fs::remove(m_folder);
+    fs::create_directories(m_folder);
+    const fs::path result = m_folder / std::to_string(std::chrono::system_clock::now().time_since_epoch().count());
+    const fs::path unfinished = result.string() + ".part";
     {
         std::ofstream file(unfinished, std::ios::binary);
-        Write(file, m_program);
+        Write(file, m_code);
         const auto stamps = sources.GetStamps();
         Write(file, stamps.size());
         for (const std::string& stamp : stamps)
@@ -83,7 +108,16 @@ void StepCache::Save(const Sources& sources, const Content& content) const
                 Write(file, bytes);
             }
     }
-    std::filesystem::rename(unfinished, m_file);
+    fs::rename(unfinished, result);
+    DropOldResults();
+}
+
+void StepCache::DropOldResults() const
+{
+    const std::vector<fs::path> results = ListResults(m_folder);
+    std::error_code gone;
+    for (std::size_t i = kResultsKept; i < results.size(); ++i)
+        fs::remove(results[i], gone);
 }
 
 } // namespace sampledata

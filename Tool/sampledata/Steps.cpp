@@ -4,7 +4,9 @@
 
 #include <cstdio>
 #include <deque>
+#include <dlfcn.h>
 #include <exception>
+#include <fstream>
 #include <stdexcept>
 
 namespace sampledata
@@ -14,12 +16,20 @@ namespace
 
 namespace fs = std::filesystem;
 
-// Changes with every build of this program.
-std::string GetProgramStamp()
+// Changes with the code that the step runs, and with nothing else. The build writes the list (fingerprints.sh).
+std::string GetFingerprint(const Step& step)
 {
     const fs::path program = fs::read_symlink("/proc/self/exe");
-    return program.string() + ' ' + std::to_string(fs::file_size(program)) + ' ' +
-           std::to_string(fs::last_write_time(program).time_since_epoch().count());
+    Dl_info function{};
+    if (dladdr(reinterpret_cast<void*>(step.write), &function) && function.dli_sname)
+    {
+        std::ifstream list(program.string() + ".fingerprints");
+        for (std::string name, fingerprint; list >> name >> fingerprint;)
+            if (name == function.dli_sname)
+                return fingerprint;
+    }
+    // Without one, every new build of the program runs the step again.
+    return std::to_string(fs::last_write_time(program).time_since_epoch().count());
 }
 
 // A step at work, or what it made the last time.
@@ -32,7 +42,7 @@ struct Job
     bool isFresh = false;
 
     Job(const Step& made, const fs::path& samples, const fs::path& caches)
-        : step(made), cache(caches / made.name, GetProgramStamp()), sources(samples)
+        : step(made), cache(caches / made.name, GetFingerprint(made)), sources(samples)
     {
     }
 

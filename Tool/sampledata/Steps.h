@@ -15,8 +15,8 @@ struct Step
     void (*write)(const Sources& sources, Content& content);
 };
 
-// The whole program: SAMPLE_DIR GAME_DIR. Answers its exit code. A step runs only when its sources or the
-// program changed; what it made lies in GAME_DIR.cache until then.
+// The whole program: SAMPLE_DIR GAME_DIR. Answers its exit code. A step runs only when its sources or its
+// code changed; what it made lies in GAME_DIR.cache until then.
 int Run(std::span<const Step> steps, int argc, char** argv);
 
 } // namespace sampledata

@@ -64,15 +64,15 @@ public:
     }
 
 private:
-    static constexpr int Columns = 11;
-    static constexpr int CellWidth = 116;
-    static constexpr int CellHeight = 144;
+    static constexpr int kColumns = 11;
+    static constexpr int kCellWidth = 116;
+    static constexpr int kCellHeight = 144;
 
     void DrawCell(scenes::Canvas& canvas, int cell, DrawFamily family, const Mode& mode, int param)
     {
         static constexpr const char* families[] = {"Blt", "Draw", "Fade"};
-        const int x = cell % Columns * CellWidth + 5;
-        const int y = cell / Columns * CellHeight + 2;
+        const int x = cell % kColumns * kCellWidth + 5;
+        const int y = cell / kColumns * kCellHeight + 2;
         std::string name = std::string(families[int(family)]) + " " + mode.name;
         if (family == DrawFamily::Fade)
             name += " " + std::to_string(param);
@@ -91,8 +91,8 @@ private:
     }
 
     const std::shared_ptr<CSurface> m_quill = scenes::PaintQuill(96);
-    const std::shared_ptr<CSurface> m_backdrop = scenes::PaintBackdrop(CellWidth - 6, CellHeight - 20);
-    const std::shared_ptr<CSurface> m_cell = scenes::NewSurface(CellWidth - 6, CellHeight - 20);
+    const std::shared_ptr<CSurface> m_backdrop = scenes::PaintBackdrop(kCellWidth - 6, kCellHeight - 20);
+    const std::shared_ptr<CSurface> m_cell = scenes::NewSurface(kCellWidth - 6, kCellHeight - 20);
     int m_strength = 160;
 };
 

@@ -16,7 +16,7 @@ public:
     {
         if (input.IsPressed(host::key::Up) || input.IsPressed(host::key::Down))
         {
-            m_weight = m_weight == host::GlyphFont::Regular ? host::GlyphFont::Heavy : host::GlyphFont::Regular;
+            m_weight = m_weight == host::GlyphFont::kRegular ? host::GlyphFont::kHeavy : host::GlyphFont::kRegular;
             m_isDrawn = false;
         }
     }
@@ -59,7 +59,7 @@ private:
         }
     }
 
-    int m_weight = host::GlyphFont::Regular;
+    int m_weight = host::GlyphFont::kRegular;
     bool m_isDrawn = false;
 };
 

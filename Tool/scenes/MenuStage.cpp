@@ -79,7 +79,7 @@ MenuStage::MenuStage()
                                        {"SystemAscii14.fnt", 14},
                                        {"SystemAscii16B.fnt", 16}})
         content.AddLater(sampledata::archive::kFont, name, [&characters, height = height] {
-            return sampledata::MakeFont("VL ゴシック", height, host::GlyphFont::Regular, characters);
+            return sampledata::MakeFont("VL ゴシック", height, host::GlyphFont::kRegular, characters);
         });
     content.Write(folder);
 

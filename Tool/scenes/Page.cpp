@@ -37,7 +37,7 @@ const host::GlyphPicture& GetGlyph(int height, unsigned code)
     static std::map<std::pair<int, unsigned>, host::GlyphPicture> glyphs;
     const auto [glyph, isNew] = glyphs.try_emplace({height, code});
     if (isNew)
-        glyph->second = fonts.try_emplace(height, "IPAGothic", height / 2, height, host::GlyphFont::Regular)
+        glyph->second = fonts.try_emplace(height, "IPAGothic", height / 2, height, host::GlyphFont::kRegular)
                             .first->second.Draw(code);
     return glyph->second;
 }

@@ -45,10 +45,10 @@ public:
         Load(sources, "VoiceCharacter", g_gameTables.voiceCharacters);
         Load(sources, "CharacterColor", g_gameTables.characterColors);
         g_persistentTables.Reset();
-        for (int level = 1; level <= BATTLESTATUS::MaxLevel; ++level)
+        for (int level = 1; level <= BATTLESTATUS::kMaxLevel; ++level)
         {
             SetLevel(level);
-            for (int heroine = 0; heroine < HeroineCount; ++heroine)
+            for (int heroine = 0; heroine < kHeroineCount; ++heroine)
                 m_stamina[heroine][level - 1] = m_party.heroines[heroine].hp;
         }
         SetLevel(1);
@@ -59,7 +59,7 @@ public:
         const int step = input.IsDown(host::key::LeftShift) ? 10 : 1;
         const int change = input.IsPressed(host::key::Up) - input.IsPressed(host::key::Down);
         if (change != 0)
-            SetLevel(std::clamp(m_level + change * step, 1, int{BATTLESTATUS::MaxLevel}));
+            SetLevel(std::clamp(m_level + change * step, 1, int{BATTLESTATUS::kMaxLevel}));
     }
 
     void Draw(scenes::Canvas& canvas) override
@@ -68,10 +68,10 @@ public:
         const std::string level = "レベル " + std::to_string(m_level);
         canvas.Text(40, 28, level, 0xFFFFFFFF, 28);
         const int next = GetExpThreshold(m_level);
-        const bool isLast = m_level == BATTLESTATUS::MaxLevel;
+        const bool isLast = m_level == BATTLESTATUS::kMaxLevel;
         canvas.Text(230, 38, isLast ? "ここまで" : "経験値 " + std::to_string(next) + " で次へ", kText);
         canvas.Text(800, 38, "体力の育ち", kText);
-        for (int place = 0; place < HeroineCount; ++place)
+        for (int place = 0; place < kHeroineCount; ++place)
             DrawHeroine(canvas, HeroineOrderA(place), kTop + place * kRowHeight);
         DrawGraph(canvas);
         canvas.Text(40, 656, "上下キーでレベル、左Shiftで十ずつ", kText);
@@ -83,7 +83,7 @@ private:
         m_level = level;
         GetItemStorage().Clear();
         m_party.Initialize(false);
-        for (int heroine = 0; heroine < HeroineCount; ++heroine)
+        for (int heroine = 0; heroine < kHeroineCount; ++heroine)
         {
             m_party.SetHeroineLevel(heroine, level, false);
             GiveBestWeapon(heroine);
@@ -140,9 +140,9 @@ private:
             canvas.Text(kGraph.left + 6, y - 16, std::to_string(stamina), kText, 12);
         }
         canvas.Fill({GetGraphX(m_level), kGraph.top, GetGraphX(m_level + 1), kGraph.bottom}, 0x30FFFFFF);
-        for (int heroine = 0; heroine < HeroineCount; ++heroine)
+        for (int heroine = 0; heroine < kHeroineCount; ++heroine)
         {
-            for (int level = 1; level <= BATTLESTATUS::MaxLevel; ++level)
+            for (int level = 1; level <= BATTLESTATUS::kMaxLevel; ++level)
             {
                 const int y = GetGraphY(m_stamina[heroine][level - 1]);
                 canvas.Fill({GetGraphX(level), y - 1, GetGraphX(level + 1), y + 2}, GetColor(heroine));
@@ -150,12 +150,12 @@ private:
         }
     }
 
-    static int GetGraphX(int level) { return kGraph.left + (level - 1) * kGraph.Width() / BATTLESTATUS::MaxLevel; }
+    static int GetGraphX(int level) { return kGraph.left + (level - 1) * kGraph.Width() / BATTLESTATUS::kMaxLevel; }
     static int GetGraphY(int stamina) { return kGraph.bottom - 10 - stamina * (kGraph.Height() - 40) / kMaxStamina; }
 
     BATTLESTATUS& m_party = CBattleCommon::g_battleStatus;
     int m_level = 1;
-    int m_stamina[HeroineCount][BATTLESTATUS::MaxLevel] = {};
+    int m_stamina[kHeroineCount][BATTLESTATUS::kMaxLevel] = {};
 };
 
 const scenes::PageEntry<PartyPage> entry("party", "見本のゲームの七人");

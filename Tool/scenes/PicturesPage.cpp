@@ -19,9 +19,9 @@
 namespace
 {
 
-constexpr std::size_t Budget = 16 << 20;
-constexpr int FramesPerPicture = 60;
-constexpr int Ahead = 2; // pictures that are asked for before they are shown
+constexpr std::size_t kBudget = 16 << 20;
+constexpr int kFramesPerPicture = 60;
+constexpr int kAhead = 2; // pictures that are asked for before they are shown
 
 // One picture in one form of file.
 struct Entry
@@ -35,7 +35,7 @@ struct Entry
 class PicturesPage final : public scenes::Page
 {
 public:
-    PicturesPage() : m_surfaces(Budget), m_screen(1280, 720)
+    PicturesPage() : m_surfaces(kBudget), m_screen(1280, 720)
     {
         const std::filesystem::path folder = std::filesystem::temp_directory_path() / "emberquill-scenes";
         WriteFiles(folder);
@@ -45,12 +45,12 @@ public:
 
     void Update(const scenes::Input&) override
     {
-        if (m_frame % FramesPerPicture == 0)
+        if (m_frame % kFramesPerPicture == 0)
         {
             m_shown = m_coming.empty() ? nullptr : m_coming.front();
             if (m_shown)
                 m_coming.erase(m_coming.begin());
-            while (m_coming.size() < Ahead)
+            while (m_coming.size() < kAhead)
                 m_coming.push_back(m_surfaces.GetSurface(&m_pack, m_entries[m_next++ % m_entries.size()].name,
                                                          SurfaceType::Texture, true));
         }
@@ -67,7 +67,7 @@ public:
             m_wait = std::max(m_wait, host::GetMilliseconds() - before);
             m_screen.Clear(0xFF404858);
             m_shown->DrawAll(m_screen, 0, 0);
-            DrawCaption(m_entries[(m_next - Ahead - 1) % m_entries.size()].caption);
+            DrawCaption(m_entries[(m_next - kAhead - 1) % m_entries.size()].caption);
         }
         canvas.Copy(0, 0, {m_screen.GetBits(), 1280, 720, m_screen.GetPitch()});
     }
@@ -126,7 +126,7 @@ private:
                 return kinds[0].write(view);
             });
         content.Add("Pictures", "Caption.fnt",
-                    MakeFont("VL ゴシック", 24, host::GlyphFont::Heavy, {characters.begin(), characters.end()}));
+                    MakeFont("VL ゴシック", 24, host::GlyphFont::kHeavy, {characters.begin(), characters.end()}));
         content.Write(folder);
     }
 
@@ -140,7 +140,7 @@ private:
         const Rect box = m_font.GetTextRect(wait);
         m_font.DrawA(m_screen, wait, 940 - box.Width(), 677, 0xC8D8E8);
 
-        const float full = static_cast<float>(m_surfaces.GetIdleBytes()) / Budget;
+        const float full = static_cast<float>(m_surfaces.GetIdleBytes()) / kBudget;
         m_screen.FillRect({970, 682, 1250, 698}, 0x405068);
         m_screen.FillRect({970, 682, 970 + 280 * full, 698}, 0xF0B060);
     }

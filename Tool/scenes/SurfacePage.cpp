@@ -54,8 +54,8 @@ public:
     }
 
 private:
-    static constexpr int Width = 312;
-    static constexpr int Height = 216;
+    static constexpr int kWidth = 312;
+    static constexpr int kHeight = 216;
 
     // Swings between -size and size, `period` frames for both.
     float Swing(float size, int period) const { return size * std::sin(m_frame * 6.2831853f / period); }
@@ -121,7 +121,7 @@ private:
 
     void DrawBlurred()
     {
-        const std::shared_ptr<CSurface> soft = scenes::NewSurface(Width, Height);
+        const std::shared_ptr<CSurface> soft = scenes::NewSurface(kWidth, kHeight);
         m_quill->DrawBlurAll(*soft, 24, 60, 2, 2);
         const int radius = 5 + int(Swing(5, 200));
         m_quill->DrawBlurAll(*soft, 176, 60, radius, radius);
@@ -158,9 +158,9 @@ private:
     }
 
     const std::shared_ptr<CSurface> m_quill = scenes::PaintQuill(96);
-    const std::shared_ptr<CSurface> m_backdrop = scenes::PaintBackdrop(Width, Height);
+    const std::shared_ptr<CSurface> m_backdrop = scenes::PaintBackdrop(kWidth, kHeight);
     const std::shared_ptr<CSurface> m_tile = scenes::PaintBackdrop(128, 96);
-    const std::shared_ptr<CSurface> m_cell = scenes::NewSurface(Width, Height);
+    const std::shared_ptr<CSurface> m_cell = scenes::NewSurface(kWidth, kHeight);
     int m_frame = 0;
 };
 

@@ -15,8 +15,8 @@
 namespace
 {
 
-constexpr int Quay = 0;
-constexpr int Coast = 15; // 2400 wide
+constexpr int kQuay = 0;
+constexpr int kCoast = 15; // 2400 wide
 
 void Begin(benchmark::State& state)
 {
@@ -56,15 +56,15 @@ void DrawVisual(benchmark::State& state, int zoom)
 {
     Begin(state);
     CMemorySurface screen(1280, 720);
-    CVisual visual(Coast, {});
+    CVisual visual(kCoast, {});
     visual.Zoom(0, 0, zoom, zoom);
     for (auto _ : state)
         visual.Draw(screen, -500, 0);
     End();
 }
 
-BENCHMARK_CAPTURE(ShowVisual, FromFile, Quay, false)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(ShowVisual, FromCache, Quay, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ShowVisual, FromFile, kQuay, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ShowVisual, FromCache, kQuay, true)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(DrawVisual, Plain, 256)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(DrawVisual, Zoomed, 300)->Unit(benchmark::kMillisecond);
 

@@ -20,8 +20,8 @@
 namespace
 {
 
-constexpr int Width = 1280;
-constexpr int Height = 720;
+constexpr int kWidth = 1280;
+constexpr int kHeight = 720;
 
 std::vector<std::uint32_t> GetPicture()
 {
@@ -36,7 +36,7 @@ std::span<const std::uint8_t> AsBytes(const std::string& text)
 
 void DecodeFrame(benchmark::State& state, QmvCodec codec, int bytesPerPixel)
 {
-    const MovieFormat format{Width, Height, bytesPerPixel};
+    const MovieFormat format{kWidth, kHeight, bytesPerPixel};
     const std::string packed = sampledata::PackQmvFrame(codec, format, GetPicture());
     std::vector<std::uint8_t> pixels;
     for (auto _ : state)
@@ -46,7 +46,7 @@ void DecodeFrame(benchmark::State& state, QmvCodec codec, int bytesPerPixel)
 // The library alone, on the same bytes.
 void Unpack(benchmark::State& state, QmvCodec codec, int bytesPerPixel)
 {
-    const MovieFormat format{Width, Height, bytesPerPixel};
+    const MovieFormat format{kWidth, kHeight, bytesPerPixel};
     const std::string packed = sampledata::PackQmvFrame(codec, format, GetPicture());
     std::vector<std::uint8_t> pixels(format.GetImageSize());
     for (auto _ : state)
@@ -67,7 +67,7 @@ void Unpack(benchmark::State& state, QmvCodec codec, int bytesPerPixel)
             jpeg_start_decompress(&reader.jpeg);
             while (reader.jpeg.output_scanline < reader.jpeg.output_height)
             {
-                JSAMPROW row = pixels.data() + std::size_t(reader.jpeg.output_scanline) * Width * 3;
+                JSAMPROW row = pixels.data() + std::size_t(reader.jpeg.output_scanline) * kWidth * 3;
                 jpeg_read_scanlines(&reader.jpeg, &row, 1);
             }
         }
@@ -80,7 +80,7 @@ void PlayMovie(benchmark::State& state, const char* name, std::string (*pack)(co
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "emberquill-movie-bench";
     std::filesystem::create_directories(folder);
-    sampledata::Movie movie{Width, Height, 240, 60};
+    sampledata::Movie movie{kWidth, kHeight, 240, 60};
     movie.paint = [](int frame) {
         std::vector<std::uint32_t> pixels = GetPicture();
         std::rotate(pixels.begin(), pixels.begin() + frame * 3, pixels.end());
@@ -98,7 +98,7 @@ void PlayMovie(benchmark::State& state, const char* name, std::string (*pack)(co
     device.InitializeOnDemand();
     CMemorySurfaceManager surfaces(0);
     CVostrelMovieManager movies(surfaces);
-    CMemorySurface screen(Width, Height);
+    CMemorySurface screen(kWidth, kHeight);
     const auto player = movies.Create(nullptr, (folder / name).string());
     std::vector<float> heard(2 * 735);
     for (auto _ : state)

@@ -15,19 +15,19 @@
 namespace
 {
 
-constexpr int Width = 1280;
-constexpr int Height = 720;
+constexpr int kWidth = 1280;
+constexpr int kHeight = 720;
 
 // A painted picture as the game shows them, as PNG and JPEG files.
 struct Files
 {
     Files()
     {
-        paint::Picture picture(Width, Height);
-        picture.Fill(paint::Vertical(0, Height, {paint::Hex(0x27345E), paint::Hex(0xE9A38C)}));
+        paint::Picture picture(kWidth, kHeight);
+        picture.Fill(paint::Vertical(0, kHeight, {paint::Hex(0x27345E), paint::Hex(0xE9A38C)}));
         picture.Fill([](float x, float y) { return paint::Hex(0xFFFFFF, paint::Cloudy(x / 90, y / 40, 5) * 0.6f); });
         const std::vector<std::uint32_t> pixels = picture.Pixels();
-        const host::PictureView view{pixels.data(), Width, Height, Width};
+        const host::PictureView view{pixels.data(), kWidth, kHeight, kWidth};
         Write(png, ToPng(view, sampledata::PngKind::Color));
         Write(jpeg, sampledata::ToJpeg(view, 92));
     }
@@ -94,10 +94,10 @@ void PngPeer(benchmark::State& state)
             source.next += size;
         });
         png_read_info(png, info);
-        std::vector<std::uint8_t> pixels(Width * Height * 3);
+        std::vector<std::uint8_t> pixels(kWidth * kHeight * 3);
         std::vector<png_bytep> rows;
-        for (int y = 0; y < Height; ++y)
-            rows.push_back(pixels.data() + y * Width * 3);
+        for (int y = 0; y < kHeight; ++y)
+            rows.push_back(pixels.data() + y * kWidth * 3);
         png_read_image(png, rows.data());
         png_destroy_read_struct(&png, &info, nullptr);
         benchmark::DoNotOptimize(pixels.data());
@@ -116,10 +116,10 @@ void JpegPeer(benchmark::State& state)
         jpeg_mem_src(&jpeg, bytes.data(), bytes.size());
         jpeg_read_header(&jpeg, TRUE);
         jpeg_start_decompress(&jpeg);
-        std::vector<std::uint8_t> pixels(Width * Height * 3);
+        std::vector<std::uint8_t> pixels(kWidth * kHeight * 3);
         while (jpeg.output_scanline < jpeg.output_height)
         {
-            JSAMPROW row = pixels.data() + jpeg.output_scanline * Width * 3;
+            JSAMPROW row = pixels.data() + jpeg.output_scanline * kWidth * 3;
             jpeg_read_scanlines(&jpeg, &row, 1);
         }
         jpeg_destroy_decompress(&jpeg);
@@ -156,7 +156,7 @@ void PicturesAhead(benchmark::State& state)
     {
         CMemorySurfaceManager manager(64 << 20);
         std::vector<std::shared_ptr<CSurface>> ahead(pictures);
-        CMemorySurface screen(Width, Height);
+        CMemorySurface screen(kWidth, kHeight);
         const double start = host::GetMilliseconds();
         for (int frame = 0; frame < pictures * 6 + 12; ++frame)
         {

@@ -9,8 +9,8 @@
 namespace
 {
 
-constexpr int Width = 1280;
-constexpr int Height = 720;
+constexpr int kWidth = 1280;
+constexpr int kHeight = 720;
 
 // A picture with what sprites have: clear, opaque and half-transparent areas, and soft edges between.
 void Paint(CMemorySurface& surface)
@@ -28,7 +28,7 @@ void Paint(CMemorySurface& surface)
 class Pictures
 {
 public:
-    Pictures() : source(Width, Height), target(Width, Height)
+    Pictures() : source(kWidth, kHeight), target(kWidth, kHeight)
     {
         Paint(source);
         target.Clear(0xFF406080);
@@ -59,7 +59,7 @@ void Measure(benchmark::State& state, Draw draw)
     for (auto _ : state)
         draw();
     state.counters["Mpixel/s"] =
-        benchmark::Counter(double(state.iterations()) * Width * Height / 1e6, benchmark::Counter::kIsRate);
+        benchmark::Counter(double(state.iterations()) * kWidth * kHeight / 1e6, benchmark::Counter::kIsRate);
 }
 
 void MeasureDraw(benchmark::State& state, DrawFamily family, std::uint32_t mode, int param)
@@ -91,12 +91,12 @@ void MeasureRotate(benchmark::State& state, DrawFamily family)
     Pictures pictures;
     const RectF whole = pictures.source.GetRect();
     // Large enough to cover the target at any angle.
-    const RectF dest{-400, -600, Width + 400, Height + 600};
+    const RectF dest{-400, -600, kWidth + 400, kHeight + 600};
     int angle = 0;
     Measure(state, [&] {
         angle += 1500;
-        pictures.source.DrawAs(family, pictures.target, dest, whole, {Width / 2, Height / 2}, {angle}, DrawMode::Normal,
-                               0);
+        pictures.source.DrawAs(family, pictures.target, dest, whole, {kWidth / 2, kHeight / 2}, {angle},
+                               DrawMode::Normal, 0);
     });
 }
 
@@ -109,7 +109,7 @@ void MeasureSprites(benchmark::State& state)
     RandomEngine random(2);
     std::vector<PointF> places(1000);
     for (PointF& place : places)
-        place = {float(random.Between(0, Width - 64)), float(random.Between(0, Height - 64))};
+        place = {float(random.Between(0, kWidth - 64)), float(random.Between(0, kHeight - 64))};
     for (auto _ : state)
         for (const PointF& place : places)
             sprite.DrawAll(pictures.target, place.x, place.y);

@@ -84,7 +84,7 @@ void GetDateTime(std::array<int, 6> flags)
 
 int GetConfigValue(int number)
 {
-    const bool isThere = number >= -kFirstScriptSetting && number < Settings::WordCount;
+    const bool isThere = number >= -kFirstScriptSetting && number < Settings::kWordCount;
     return ScriptValueHook(isThere ? g_settings.Word(kFirstScriptSetting + number) : 0);
 }
 

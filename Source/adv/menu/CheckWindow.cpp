@@ -3,6 +3,7 @@
 #include "adv/menu/SystemCommand.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"
@@ -16,7 +17,6 @@ namespace
 {
 
 constexpr Rect kPlace{390, 284, 890, 436};
-constexpr int kPriority = 200234; // above message boxes and their texts
 constexpr int kQuestionY = 40;
 constexpr int kPressed = 0x10000;
 
@@ -65,7 +65,7 @@ CQuestionWindow::CQuestionWindow(const std::string& question)
     : CAnimeWindow(kPlace.left, kPlace.top, kPlace.Width(), kPlace.Height())
 {
     SetTopMost(1);
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::Confirmation;
     AddText(SystemFont::System18, question, m_nWidth / 2, kQuestionY, TextAlign::Center, TextAlign::Center);
 }
 
@@ -134,7 +134,7 @@ CCheckWindow::CCheckWindow(int kind) : CQuestionWindow(GetCheck(kind).question),
     const auto add = [&](int id) {
         CButton* button = RegisterChildObject(*this, std::make_unique<CButton>(this, id));
         if (button)
-            button->m_nPriority = kPriority + 1;
+            button->m_nPriority = DrawPriority::Confirmation + 1;
         return button;
     };
     CButton* yes = add(SystemButton::Yes);

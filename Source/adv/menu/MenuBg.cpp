@@ -5,6 +5,7 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "state/Settings.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectSlots.h"
 #include "ui/Units.h"
 
@@ -13,7 +14,6 @@
 namespace
 {
 
-constexpr int kPriority = 180141;
 constexpr int kFadeFrames = 16;
 
 std::uint32_t GetColor()
@@ -28,7 +28,7 @@ std::uint32_t GetColor()
 
 CMenuBg::CMenuBg()
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::MenuBackground;
     m_surface = LoadSurfaceByName("Interlace.png", SurfaceType::Texture);
     m_counter.SetRange(MenuFrames(kFadeFrames), 0, 256);
     FreezeScene();

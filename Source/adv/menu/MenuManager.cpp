@@ -111,23 +111,6 @@ void CloseSlot(Pointer& slot)
     slot.Set(nullptr);
 }
 
-void SetShown(const CObjectPointer& object, bool isShown)
-{
-    if (object)
-        isShown ? object->Show() : object->Hide();
-}
-
-void ShowStoryWindows(bool isShown)
-{
-    SetShown(g_messageWindow, isShown);
-    SetShown(g_messageText, isShown);
-    SetShown(g_nameWindow, isShown);
-    SetShown(g_nameText, isShown);
-    SetShown(g_currentFace, isShown);
-    for (const auto& line : g_messageLines)
-        SetShown(line, isShown);
-}
-
 // They count and wait only while the story runs.
 void ShowCountdowns(bool isShown)
 {

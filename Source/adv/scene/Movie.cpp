@@ -17,7 +17,7 @@
 namespace
 {
 
-constexpr std::uint32_t Black = 0xFF000000;
+constexpr std::uint32_t kBlack = 0xFF000000;
 
 // Nothing is left of the scene until the movie's first picture.
 void ShowBlack()
@@ -25,7 +25,7 @@ void ShowBlack()
     GetGameManager().DeleteLoadingThread();
     if (!g_draw || !g_draw->BeginScene())
         return;
-    g_screenSurface->Clear(Black);
+    g_screenSurface->Clear(kBlack);
     g_draw->EndScene();
     g_draw->Present(GetMainWindow().GetViewRect(), {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight});
 }
@@ -78,7 +78,7 @@ void CMovie::Draw(CSurface& target, int x, int y)
 {
     const RectF area{float(x), float(y), float(x + m_nWidth), float(y + m_nHeight)};
     m_movie->Update();
-    target.FillRect(area, Black);
+    target.FillRect(area, kBlack);
     if (const std::shared_ptr<CSurface> picture = m_movie->GetSurface())
         picture->DrawStretch(target, area, picture->GetRect());
 }

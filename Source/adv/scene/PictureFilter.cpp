@@ -39,7 +39,7 @@ struct Effect
 };
 
 // By FilterKind.
-constexpr Effect Effects[] = {
+constexpr Effect kEffects[] = {
     {DrawMode::Normal, Fixed<256>},     {DrawMode::Dark, Share},
     {DrawMode::Light, Share},           {DrawMode::Sepia, SepiaColor},
     {DrawMode::Gray, Fixed<256>},       {DrawMode::Sepia, Fixed<0xFF0000>},
@@ -51,7 +51,7 @@ constexpr Effect Effects[] = {
 const Effect& FindEffect(int kind)
 {
     const std::size_t row = kind & FilterKind::Mask;
-    return Effects[row < std::size(Effects) ? row : 0];
+    return kEffects[row < std::size(kEffects) ? row : 0];
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "state/BattleScene.h"
 #include "state/DataTables.h"
 #include "state/StateMap.h"
+#include "ui/DrawPriority.h"
 
 #include <algorithm>
 #include <unordered_set>
@@ -24,12 +25,14 @@ struct Place
 };
 
 // The first that is set counts.
-constexpr Place Places[] = {
-    {ActionAttribute::Ui, 190218},          {ActionAttribute::Message, 180218},
-    {ActionAttribute::SceneFront, 170138},  {ActionAttribute::BeforeStands, 160138},
-    {ActionAttribute::AmongStands, 134438}, {ActionAttribute::BattleBack, 114},
+constexpr Place kPlaces[] = {
+    {ActionAttribute::Ui, DrawPriority::UiObjects},
+    {ActionAttribute::Message, DrawPriority::MessageObjects},
+    {ActionAttribute::SceneFront, DrawPriority::ObjectsInFront},
+    {ActionAttribute::BeforeStands, DrawPriority::ObjectsBeforeStands},
+    {ActionAttribute::AmongStands, DrawPriority::ObjectsAmongStands},
+    {ActionAttribute::BattleBack, DrawPriority::BattleBackObjects},
 };
-constexpr int kBehindStands = 50138;
 
 } // namespace
 
@@ -85,8 +88,9 @@ void CScriptObject::Leave()
 
 void CScriptObject::SetPriorityByAttribute()
 {
-    const auto place = std::ranges::find_if(Places, [this](const Place& row) { return m_nAttributes & row.attribute; });
-    m_nPriority = m_nId + (place != std::end(Places) ? place->priority : kBehindStands);
+    const auto place =
+        std::ranges::find_if(kPlaces, [this](const Place& row) { return m_nAttributes & row.attribute; });
+    m_nPriority = m_nId + (place != std::end(kPlaces) ? place->priority : DrawPriority::ObjectsBehindStands);
 }
 
 void CScriptObject::SetFocus(bool isFocused)

@@ -2,13 +2,14 @@
 
 #include "engine/graphics/SurfaceManager.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 
 CSnap::CSnap()
 {
     m_nLayer = Layer::Snapshot;
-    m_nPriority = 0;
+    m_nPriority = DrawPriority::Snapshot;
     m_scrollRate = {};
     m_surface =
         CreateSurfaceShared(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Texture | SurfaceType::RenderTarget);

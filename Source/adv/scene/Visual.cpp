@@ -7,6 +7,7 @@
 #include "state/DataTables.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 #include "ui/Pinboke.h"
 #include "ui/Transition.h"
@@ -16,7 +17,6 @@
 namespace
 {
 
-constexpr int kPriority = 50137;
 constexpr std::uint32_t kScreenSurface = SurfaceType::Texture | SurfaceType::RenderTarget;
 
 bool IsOpaque(CSurface& surface)
@@ -36,7 +36,7 @@ bool IsOpaque(CSurface& surface)
 
 } // namespace
 
-CVisual::CVisual(int visual, const PictureFilter& filter) : CActionObject(nullptr, kPriority, 0)
+CVisual::CVisual(int visual, const PictureFilter& filter) : CActionObject(nullptr, DrawPriority::Visual, 0)
 {
     m_nId = visual;
     m_nPlane = GetCurrentPlane();

@@ -11,13 +11,13 @@
 namespace
 {
 
-const std::string UnitFiles[HeroineCount] = {
+const std::string kUnitFiles[kHeroineCount] = {
     "001_SORIHA.unt", "002_MIRUSE.unt", "002_TAVINA.unt", "002_YOMELI.unt",
     "002_KASERI.unt", "002_RINOHA.unt", "002_URO.unt",
 };
 
 // An add-on is there when the content brings its entry: a weapon each, then the accessories.
-const char* const AddOnEntries[] = {
+const char* const kAddOnEntries[] = {
     "AddOnWeapon0.dat", "AddOnWeapon1.dat", "AddOnWeapon2.dat", "AddOnWeapon3.dat", "AddOnWeapon4.dat",
     "AddOnWeapon5.dat", "AddOnWeapon6.dat", "AddOnWeapon7.dat", "AddOnWeapon8.dat", "AddOnAccessory.dat",
 };
@@ -81,14 +81,14 @@ int CCostumeManager::GetUnitHeroine(const CostumeModel& model) const
 const std::string& CCostumeManager::GetHeroineUnitFile(int heroine)
 {
     static const std::string none;
-    return IsHeroine(heroine) ? UnitFiles[heroine] : none;
+    return IsHeroine(heroine) ? kUnitFiles[heroine] : none;
 }
 
 void CCostumeManager::ApplyHeroineCostume(CostumeModel& model) const
 {
-    const auto file = std::ranges::find(UnitFiles, model.GetFileName());
-    if (file != std::end(UnitFiles))
-        ApplyCostume(model, static_cast<int>(file - UnitFiles));
+    const auto file = std::ranges::find(kUnitFiles, model.GetFileName());
+    if (file != std::end(kUnitFiles))
+        ApplyCostume(model, static_cast<int>(file - kUnitFiles));
 }
 
 void CCostumeManager::ApplyCostume(CostumeModel& model, int heroine) const
@@ -151,9 +151,9 @@ bool CCostumeManager::SetHeroineWeapon(int heroine, int itemId)
 void CCostumeManager::CheckBonusPacks() const
 {
     g_addOnBits = 0;
-    for (int bit = 0; bit < static_cast<int>(std::size(AddOnEntries)); ++bit)
+    for (int bit = 0; bit < static_cast<int>(std::size(kAddOnEntries)); ++bit)
     {
-        if (g_contentPack && g_contentPack->Exists(AddOnEntries[bit]))
+        if (g_contentPack && g_contentPack->Exists(kAddOnEntries[bit]))
             g_addOnBits |= 1 << bit;
     }
 }

@@ -11,14 +11,14 @@ namespace
 {
 
 // Larger pictures are taken for damaged files.
-constexpr std::uint64_t MaxImageSize = 256 << 20;
+constexpr std::uint64_t kMaxImageSize = 256 << 20;
 
-constexpr std::uint32_t BitFields = 3; // `compression` of files that name their colour masks
+constexpr std::uint32_t kBitFields = 3; // `compression` of files that name their colour masks
 
 // The fields of a BMP file's header: all of BitmapInfo but the palette.
-constexpr std::uint32_t HeaderSize = 40;
+constexpr std::uint32_t kHeaderSize = 40;
 
-constexpr std::uint32_t FileHeaderSize = 14;
+constexpr std::uint32_t kFileHeaderSize = 14;
 
 class PngReader
 {
@@ -48,7 +48,7 @@ bool CBitmap::Create(int width, int height, int bitCount)
     if (width < 1 || height < 1 || (bitCount != 8 && bitCount != 16 && bitCount != 24 && bitCount != 32))
         return false;
     const std::uint64_t size = (std::uint64_t{static_cast<std::uint32_t>(width)} + 3) / 4 * 4 * (bitCount / 8) * height;
-    if (size > MaxImageSize)
+    if (size > kMaxImageSize)
         return false;
     m_info.width = width;
     m_info.height = height;
@@ -79,7 +79,7 @@ bool CBitmap::LoadFromResource(int id)
 {
     Clear();
     CFile file;
-    return file.OpenResource(ResourceType, id) && ReadBmp(file, nullptr);
+    return file.OpenResource(kResourceType, id) && ReadBmp(file, nullptr);
 }
 
 bool CBitmap::Load(const CPack* pack, const std::string& name, int& width, int& height)
@@ -102,7 +102,7 @@ bool CBitmap::LoadFromStream(CFile& file, int& width, int& height)
 bool CBitmap::Read(CFile& file, Size* sizeOnly)
 {
     Clear();
-    std::uint8_t start[FileHeaderSize] = {};
+    std::uint8_t start[kFileHeaderSize] = {};
     file.Read(start, sizeof start);
     bool isGood = false;
     if (std::memcmp(start, "BM", 2) == 0)
@@ -127,14 +127,15 @@ bool CBitmap::Read(CFile& file, Size* sizeOnly)
 bool CBitmap::ReadBmp(CFile& file, Size* sizeOnly)
 {
     BitmapInfo info;
-    if (file.Read(&info, HeaderSize) < HeaderSize || info.headerSize != HeaderSize || info.width < 1 || info.height < 1)
+    if (file.Read(&info, kHeaderSize) < kHeaderSize || info.headerSize != kHeaderSize || info.width < 1 ||
+        info.height < 1)
         return false;
     if (sizeOnly)
     {
         *sizeOnly = {info.width, info.height};
         return true;
     }
-    const bool hasMasks = info.compression == BitFields && (info.bitCount == 16 || info.bitCount == 32);
+    const bool hasMasks = info.compression == kBitFields && (info.bitCount == 16 || info.bitCount == 32);
     if ((info.compression != 0 && !hasMasks) || !Create(info.width, info.height, info.bitCount))
         return false;
 
@@ -211,12 +212,12 @@ bool CBitmap::SaveBmp(const std::string& path) const
     CFile file;
     if (IsEmpty() || !file.Open(path, host::OpenMode::Write))
         return false;
-    const std::uint32_t dataOffset = FileHeaderSize + HeaderSize + m_info.colorsUsed * 4;
+    const std::uint32_t dataOffset = kFileHeaderSize + kHeaderSize + m_info.colorsUsed * 4;
     file.Write("BM", 2);
     file.WriteDword(dataOffset + m_info.imageSize);
     file.WriteDword(0);
     file.WriteDword(dataOffset);
-    file.Write(&m_info, HeaderSize);
+    file.Write(&m_info, kHeaderSize);
     file.Write(m_info.palette, m_info.colorsUsed * 4);
     file.Write(m_bits.data(), m_info.imageSize);
     return file.Close() && !file.HasFailed();

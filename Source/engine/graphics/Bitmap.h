@@ -48,7 +48,7 @@ public:
     bool LoadFromStream(CFile& file);
 
     // Loads a picture that was linked into the program: a BMP file without its first 14 bytes.
-    static constexpr int ResourceType = 2;
+    static constexpr int kResourceType = 2;
     bool LoadFromResource(int id);
 
     // Only the size of the picture: nothing is decoded and the bitmap stays empty.

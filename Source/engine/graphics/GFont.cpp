@@ -20,7 +20,7 @@ struct GlyphRecord
 };
 static_assert(sizeof(GlyphRecord) == 12);
 
-constexpr int TrailBytes = 189; // glyphs that each lead byte has room for
+constexpr int kTrailBytes = 189; // glyphs that each lead byte has room for
 
 // The text's colour as bright as the glyph is there.
 std::uint32_t Scale(std::uint32_t color, std::uint32_t brightness)
@@ -68,7 +68,7 @@ void CGFont::ForEachGlyph(std::string_view text, Visit visit) const
         else if (++i < text.size())
         {
             const int row = first < 0xA0 ? first - 0x81 : first - 0xE0 + 31;
-            visit(159 + row * TrailBytes + static_cast<unsigned char>(text[i]) - 0x40, m_advance);
+            visit(159 + row * kTrailBytes + static_cast<unsigned char>(text[i]) - 0x40, m_advance);
         }
     }
 }

@@ -15,12 +15,12 @@
 namespace
 {
 
-constexpr std::uint32_t Opaque = 0xFF000000;
+constexpr std::uint32_t kOpaque = 0xFF000000;
 
 // Depths without an alpha know one transparent colour: black.
 std::uint32_t WithBlackClear(std::uint32_t color)
 {
-    return color ? color | Opaque : 0;
+    return color ? color | kOpaque : 0;
 }
 
 std::uint32_t FromWord(unsigned word)
@@ -38,7 +38,7 @@ std::uint32_t ColorAt(const BitmapInfo& info, const std::uint8_t* row, int x)
     switch (info.bitCount)
     {
     case 8:
-        return info.palette[row[x]] & ~Opaque;
+        return info.palette[row[x]] & ~kOpaque;
     case 16:
         return FromWord(WordAt(row, x));
     default:
@@ -56,7 +56,7 @@ void ConvertRow(const BitmapInfo& info, const std::uint8_t* row, int first, int 
         // four, but for the last ones.
         const std::uint8_t* bytes = row + std::size_t(first) * 3;
         const auto put = [&target](int i, std::uint32_t color) {
-            target[i] = WithBlackClear((color & ~Opaque) | (target[i] & Opaque));
+            target[i] = WithBlackClear((color & ~kOpaque) | (target[i] & kOpaque));
         };
         for (int i = 0; i < count - 1; ++i, bytes += 3)
         {
@@ -96,7 +96,7 @@ std::uint32_t MeanOfFour(const BitmapInfo& info, const std::uint8_t* upper, cons
             if (info.bitCount == 32)
                 std::memcpy(&pixel, row + std::size_t(x) * 4, 4);
             else
-                pixel = ColorAt(info, row, x) | Opaque;
+                pixel = ColorAt(info, row, x) | kOpaque;
             const unsigned alpha = pixel >> 24;
             for (int channel = 0; channel < 3; ++channel)
                 sums[channel] += (pixel >> channel * 8 & 0xFF) * (info.bitCount == 32 ? alpha : 1);
@@ -246,7 +246,7 @@ bool CSurface::CreateAlphaChannel(const CPack* pack, const std::string& name, bo
         for (std::uint32_t x = 0; x < columns; ++x)
         {
             const std::uint32_t alpha = row[mirrorX ? width - 1 - x : x];
-            pixels[x] = (pixels[x] & ~Opaque) | (invert ? 255 - alpha : alpha) << 24;
+            pixels[x] = (pixels[x] & ~kOpaque) | (invert ? 255 - alpha : alpha) << 24;
         }
     }
     return true;
@@ -271,7 +271,7 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
     }
     for (int row = 0; row < m_nHeight; ++row)
         std::transform(GetRow(row), GetRow(row) + m_nWidth, target.GetRow(row), target.GetRow(row),
-                       [](std::uint32_t own, std::uint32_t other) { return (other & ~Opaque) | (own & Opaque); });
+                       [](std::uint32_t own, std::uint32_t other) { return (other & ~kOpaque) | (own & kOpaque); });
 
     const auto [across, down, pattern] =
         PlaceBlock(source, x, y, mirror, mask.GetStoredSize(), target.GetClipRect(), target.GetStoredSize());
@@ -280,8 +280,8 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
         const std::uint32_t* from = mask.GetRow(down.source + i * down.step) + across.source;
         std::uint32_t* to = target.GetRow(down.target + i) + across.target;
         for (int j = 0; j < across.count; ++j)
-            if (const std::uint32_t alpha = from[j * across.step] & Opaque)
-                to[j] = (to[j] & ~Opaque) | alpha;
+            if (const std::uint32_t alpha = from[j * across.step] & kOpaque)
+                to[j] = (to[j] & ~kOpaque) | alpha;
     }
     return true;
 }

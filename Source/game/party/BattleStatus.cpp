@@ -19,18 +19,18 @@ BATTLESTATUS g_battleStatus;
 namespace
 {
 
-constexpr int NoFurtherLevel = std::numeric_limits<std::int32_t>::max();
-constexpr int FirstStatEffect = 10; // effects 10 to 16 raise the seven stats
-constexpr int DefaultDifficulty = 2;
-constexpr int ExciteBase = 40;
+constexpr int kNoFurtherLevel = std::numeric_limits<std::int32_t>::max();
+constexpr int kFirstStatEffect = 10; // effects 10 to 16 raise the seven stats
+constexpr int kDefaultDifficulty = 2;
+constexpr int kExciteBase = 40;
 
 // The battle display shows these parts from the start; the battles themselves switch the others.
-constexpr int FirstShownHudSwitches = 19;
-constexpr int ToggledHudSwitches[] = {36, 43, 50, 59};
-constexpr int HudShown = 4;
+constexpr int kFirstShownHudSwitches = 19;
+constexpr int kToggledHudSwitches[] = {36, 43, 50, 59};
+constexpr int kHudShown = 4;
 
 // Story flags that allow the partner's special action, by heroine 1 to 6.
-constexpr int FirstSpecialFlag = 262;
+constexpr int kFirstSpecialFlag = 262;
 
 int SumEffects(std::span<const ItemEffect> effects, int id)
 {
@@ -64,20 +64,20 @@ std::int32_t AddUpTo(std::int32_t count, std::int32_t amount)
 // Calls `action` for one heroine, or for all of them.
 void ForHeroines(int heroine, auto action)
 {
-    for (int i = 0; i < HeroineCount; ++i)
+    for (int i = 0; i < kHeroineCount; ++i)
     {
-        if (heroine == i || heroine == AllHeroines)
+        if (heroine == i || heroine == kAllHeroines)
             action(i);
     }
 }
 
 void CheckHeroine(HeroineStatus& heroine)
 {
-    ClampTo(heroine.level, 1, BATTLESTATUS::MaxLevel);
-    ClampTo(heroine.experience, 0, BATTLESTATUS::MaxExperience);
+    ClampTo(heroine.level, 1, BATTLESTATUS::kMaxLevel);
+    ClampTo(heroine.experience, 0, BATTLESTATUS::kMaxExperience);
     ClampTo(heroine.libido, 0, BATTLESTATUS::GetHeroineGaugeMax());
-    ClampTo(heroine.tensionLevel, 0, BATTLESTATUS::MaxTensionLevel);
-    ClampTo(heroine.libidoBoosts, 0, BATTLESTATUS::MaxTensionLevel);
+    ClampTo(heroine.tensionLevel, 0, BATTLESTATUS::kMaxTensionLevel);
+    ClampTo(heroine.libidoBoosts, 0, BATTLESTATUS::kMaxTensionLevel);
     for (std::int32_t& level : heroine.trustLevel)
         level = std::max(level, 0);
 }
@@ -86,7 +86,7 @@ void CheckHeroine(HeroineStatus& heroine)
 void CheckSave(PartySave& save)
 {
     ClampTo(save.difficulty, 0, 4);
-    ClampTo(save.money, -BATTLESTATUS::MaxMoney, BATTLESTATUS::MaxMoney);
+    ClampTo(save.money, -BATTLESTATUS::kMaxMoney, BATTLESTATUS::kMaxMoney);
     save.nextItemId = std::max(save.nextItemId, 1);
     for (std::int32_t* heroine : {&save.leader, &save.partner, &save.battleLeader, &save.battlePartner})
     {
@@ -145,12 +145,12 @@ std::int32_t HeroineStat::GetValue() const
 
 bool PartyConfig::IsHelpSeen(int page) const
 {
-    return page >= 0 && page < HelpPages && (helpSeen[page / 32] >> page % 32 & 1) != 0;
+    return page >= 0 && page < kHelpPages && (helpSeen[page / 32] >> page % 32 & 1) != 0;
 }
 
 void PartyConfig::SetHelpSeen(int page)
 {
-    if (page >= 0 && page < HelpPages)
+    if (page >= 0 && page < kHelpPages)
         helpSeen[page / 32] |= 1u << page % 32;
 }
 
@@ -162,7 +162,7 @@ void BATTLESTATUS::Initialize(bool)
     static_cast<PartySave&>(*this) = {};
     previousGameFound = previousGame;
 
-    difficulty = DefaultDifficulty;
+    difficulty = kDefaultDifficulty;
     nextItemId = 1;
     for (std::int32_t* none : {&location, &fieldMap, &column, &row, &partner, &battleLeader, &battlePartner,
                                &leaderCharacter, &partnerCharacter, &diraviWeapon})
@@ -171,15 +171,15 @@ void BATTLESTATUS::Initialize(bool)
     diraviCommands.fill(-1);
     diraviCostumes.fill(-1);
 
-    std::fill_n(hudSwitch.begin(), FirstShownHudSwitches, HudShown);
-    for (const int part : ToggledHudSwitches)
-        hudSwitch[part] = HudShown;
+    std::fill_n(hudSwitch.begin(), kFirstShownHudSwitches, kHudShown);
+    for (const int part : kToggledHudSwitches)
+        hudSwitch[part] = kHudShown;
     hudToggleState = 1;
 
     battleUnits.clear();
     defeatedUnits.clear();
     leader = 0;
-    for (int heroine = 0; heroine < HeroineCount; ++heroine)
+    for (int heroine = 0; heroine < kHeroineCount; ++heroine)
         ResetHeroine(heroine);
     heroines[leader].isMember = 1;
     RecalcAllHeroines();
@@ -265,7 +265,7 @@ bool BATTLESTATUS::Load(CFile& file)
     CheckSave(save);
 
     static_cast<PartySave&>(*this) = save;
-    for (int heroine = 0; heroine < HeroineCount; ++heroine)
+    for (int heroine = 0; heroine < kHeroineCount; ++heroine)
         SetLevel(heroine, heroines[heroine].level);
     battleUnits = std::move(readBattleUnits);
     defeatedUnits = std::move(readDefeatedUnits);
@@ -294,13 +294,13 @@ void BATTLESTATUS::RecalcHeroine(int heroine)
     {
         HeroineStat& value = status.stats[stat];
         value.base = value.growth / 100;
-        value.costumes = SumEffects(costumeEffects, FirstStatEffect + stat);
-        value.weapon = SumEffects(weapon.effects, FirstStatEffect + stat);
+        value.costumes = SumEffects(costumeEffects, kFirstStatEffect + stat);
+        value.weapon = SumEffects(weapon.effects, kFirstStatEffect + stat);
     }
 
     status.hp = status.stats[Stat::Stamina].GetValue();
     status.currentHp = std::min(status.currentHp, status.hp);
-    status.exciteBase = ExciteBase;
+    status.exciteBase = kExciteBase;
     status.recovery = status.stats[Stat::Healing].GetValue();
 
     std::vector<ItemEffect>& skills = m_equipped[heroine].skills;
@@ -312,7 +312,7 @@ void BATTLESTATUS::RecalcHeroine(int heroine)
 
 void BATTLESTATUS::RecalcAllHeroines()
 {
-    for (int heroine = 0; heroine < HeroineCount; ++heroine)
+    for (int heroine = 0; heroine < kHeroineCount; ++heroine)
         RecalcHeroine(heroine);
 }
 
@@ -331,12 +331,12 @@ void BATTLESTATUS::RecalcCommands(int heroine)
 
 bool BATTLESTATUS::IsMember(int heroine) const
 {
-    constexpr int UroJoined = 237; // story flag without which heroine 6 only visits
+    constexpr int kUroJoined = 237; // story flag without which heroine 6 only visits
     if (!IsHeroine(heroine))
         return false;
     if (g_gameMode == GameMode::Diravi)
         return heroine == 0;
-    return heroines[heroine].isMember != 0 && (heroine != 6 || GetScriptFlag(UroJoined) >= 1);
+    return heroines[heroine].isMember != 0 && (heroine != 6 || GetScriptFlag(kUroJoined) >= 1);
 }
 
 void BATTLESTATUS::SetHeroineLevel(int heroine, int level, bool reset)
@@ -353,12 +353,12 @@ void BATTLESTATUS::SetHeroineLevel(int heroine, int level, bool reset)
         status.commands = old.commands;
         status.costumes = old.costumes;
     }
-    while (status.level < std::min(level, MaxLevel))
+    while (status.level < std::min(level, kMaxLevel))
     {
         SetLevel(heroine, status.level + 1);
         AddGrowth(heroine);
     }
-    status.experience = std::clamp(status.experience, status.levelExperience, MaxExperience);
+    status.experience = std::clamp(status.experience, status.levelExperience, kMaxExperience);
     RecalcHeroine(heroine);
 }
 
@@ -368,8 +368,8 @@ void BATTLESTATUS::AddExp(int heroine, int experience)
         return;
     HeroineStatus& status = heroines[heroine];
     status.experience = static_cast<std::int32_t>(
-        std::clamp<std::int64_t>(std::int64_t{status.experience} + experience, 0, MaxExperience));
-    while (status.level < MaxLevel && status.experience >= status.nextExperience)
+        std::clamp<std::int64_t>(std::int64_t{status.experience} + experience, 0, kMaxExperience));
+    while (status.level < kMaxLevel && status.experience >= status.nextExperience)
         SetLevel(heroine, status.level + 1);
 }
 
@@ -393,9 +393,9 @@ std::array<int, Stat::Count> BATTLESTATUS::AddGrowth(int heroine)
 int BATTLESTATUS::GetTrustExpThreshold(int heroine, int other) const
 {
     if (!IsHeroine(heroine) || !IsHeroine(other))
-        return NoFurtherLevel;
+        return kNoFurtherLevel;
     const NumberRow* row = g_gameTables.trustExperience.Find(heroines[heroine].trustLevel[other]);
-    return row ? row->number : NoFurtherLevel;
+    return row ? row->number : kNoFurtherLevel;
 }
 
 int BATTLESTATUS::GetPairAffinity(int leaderHeroine, int partnerHeroine) const
@@ -409,25 +409,25 @@ void BATTLESTATUS::AddGauge(int heroine, int amount)
 {
     ForHeroines(heroine, [this, amount](int i) {
         HeroineStatus& status = heroines[i];
-        if (amount == ClearGauge)
+        if (amount == kClearGauge)
         {
             status.libido = 0;
             status.tensionLevel = 0;
             return;
         }
         std::int64_t gauge = std::max<std::int64_t>(std::int64_t{status.libido} + amount, 0);
-        while (gauge >= GetHeroineGaugeMax() && status.tensionLevel < MaxTensionLevel)
+        while (gauge >= GetHeroineGaugeMax() && status.tensionLevel < kMaxTensionLevel)
         {
             gauge -= GetHeroineGaugeMax();
             ++status.tensionLevel;
         }
-        status.libido = status.tensionLevel < MaxTensionLevel ? static_cast<std::int32_t>(gauge) : 0;
+        status.libido = status.tensionLevel < kMaxTensionLevel ? static_cast<std::int32_t>(gauge) : 0;
     });
 }
 
 void BATTLESTATUS::AddMoney(int, int amount)
 {
-    money = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{money} + amount, 0, MaxMoney));
+    money = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{money} + amount, 0, kMaxMoney));
     if (g_gameMode != GameMode::Diravi || amount <= 0)
         return;
     DUNGEONRUNSTATE& run = dungeonRuns[GameMode::Diravi];
@@ -586,7 +586,7 @@ bool BATTLESTATUS::CanUseSpecial(int condition) const
     case 9:
     {
         const int heroine = partner == 0 ? leader : partner;
-        return heroine >= 1 && heroine < HeroineCount && GetScriptFlag(FirstSpecialFlag + heroine - 1) != 0;
+        return heroine >= 1 && heroine < kHeroineCount && GetScriptFlag(kFirstSpecialFlag + heroine - 1) != 0;
     }
     default:
         return false;
@@ -618,16 +618,16 @@ void SetBattleConfigDefaults()
     status.miniGauges = 1;
     status.fieldZoom = 256;
     status.miniMapMode = 256;
-    status.practiceTension = DefaultDifficulty;
+    status.practiceTension = kDefaultDifficulty;
     status.hudToggleState = 1;
-    status.difficulty = DefaultDifficulty;
+    status.difficulty = kDefaultDifficulty;
     status.tables = {};
 }
 
 int GetExpThreshold(int level)
 {
-    const NumberRow* row = level < BATTLESTATUS::MaxLevel ? g_gameTables.experience.Find(level - 1) : nullptr;
-    return row ? row->number : NoFurtherLevel;
+    const NumberRow* row = level < BATTLESTATUS::kMaxLevel ? g_gameTables.experience.Find(level - 1) : nullptr;
+    return row ? row->number : kNoFurtherLevel;
 }
 
 int GetGameLevel()

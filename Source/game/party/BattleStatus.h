@@ -61,7 +61,7 @@ bool OpensCommandSlot(const WeaponItem& weapon, int slot);
 // A heroine of the party. Item ids, -1 where nothing is equipped.
 struct HeroineStatus
 {
-    static constexpr int CostumeSlots = 5; // upper body, lower body, three accessories
+    static constexpr int kCostumeSlots = 5; // upper body, lower body, three accessories
 
     std::int32_t level; // 1 to 99
     std::int32_t experience;
@@ -73,15 +73,15 @@ struct HeroineStatus
     std::int32_t reserveHp;       // -1 none
     std::int32_t weapon;
     std::array<std::int32_t, CommandSlot::Count> commands;
-    std::array<std::int32_t, CostumeSlots> costumes;
+    std::array<std::int32_t, kCostumeSlots> costumes;
     std::array<HeroineStat, Stat::Count> stats;
     std::int32_t libido; // 0 to 3000: the gauge, also her tension progress
     std::uint8_t isMember;
     std::uint8_t unused[3];
-    std::int32_t tensionLevel;                              // filled gauges, 0 to 10
-    std::int32_t libidoBoosts;                              // 0 to 10
-    std::array<std::int32_t, HeroineCount> trustExperience; // with each of the others
-    std::array<std::int32_t, HeroineCount> trustLevel;
+    std::int32_t tensionLevel;                               // filled gauges, 0 to 10
+    std::int32_t libidoBoosts;                               // 0 to 10
+    std::array<std::int32_t, kHeroineCount> trustExperience; // with each of the others
+    std::array<std::int32_t, kHeroineCount> trustLevel;
 
     std::int32_t defenceBonus; // of her costumes, for both defences
     std::int32_t excite;
@@ -147,7 +147,7 @@ struct MoneyStatistics
 // What the player keeps from game to game, inside "Save\Config.dat". Places are fixed.
 struct PartyConfig
 {
-    static constexpr int HelpPages = 67;
+    static constexpr int kHelpPages = 67;
 
     enum : int // index of the statistics
     {
@@ -217,7 +217,7 @@ static_assert(offsetof(PartyConfig, hudToggleState) == 6560);
 // -1 for none.
 struct PartySave
 {
-    static constexpr std::int32_t CountMoney = 0x7FFFFFFF;
+    static constexpr std::int32_t kCountMoney = 0x7FFFFFFF;
 
     std::int32_t difficulty; // 0 very easy to 4 very hard
     std::int32_t chapter;
@@ -249,7 +249,7 @@ struct PartySave
     // The dungeon-floor challenge takes its own equipment along.
     std::int32_t diraviWeapon;
     std::array<std::int32_t, CommandSlot::Count> diraviCommands;
-    std::array<std::int32_t, HeroineStatus::CostumeSlots> diraviCostumes;
+    std::array<std::int32_t, HeroineStatus::kCostumeSlots> diraviCostumes;
     std::array<DUNGEONRUNSTATE, 2> dungeonRuns; // story, dungeon-floor challenge
     std::array<DUNGEONTOTALS, 2> dungeonTotals;
 
@@ -269,7 +269,7 @@ struct PartySave
     std::int32_t leader; // heroines
     std::int32_t partner;
 
-    std::array<HeroineStatus, HeroineCount> heroines;
+    std::array<HeroineStatus, kHeroineCount> heroines;
 };
 
 static_assert(offsetof(PartySave, hudSwitch) == 224);
@@ -311,11 +311,11 @@ struct DefeatedUnit
 class BATTLESTATUS : public PartyConfig, public PartySave
 {
 public:
-    static constexpr int MaxLevel = 99;
-    static constexpr int MaxMoney = 999999999;
-    static constexpr int MaxExperience = 999999999;
-    static constexpr int MaxTensionLevel = 10;
-    static constexpr std::int32_t ClearGauge = -99999;
+    static constexpr int kMaxLevel = 99;
+    static constexpr int kMaxMoney = 999999999;
+    static constexpr int kMaxExperience = 999999999;
+    static constexpr int kMaxTensionLevel = 10;
+    static constexpr std::int32_t kClearGauge = -99999;
 
     BATTLESTATUS();
 
@@ -408,7 +408,7 @@ private:
     void ResetHeroine(int heroine);
     void RecalcCommands(int heroine);
 
-    std::array<Equipped, HeroineCount> m_equipped;
+    std::array<Equipped, kHeroineCount> m_equipped;
 };
 
 // What PartyConfig holds for a player without a settings file.

@@ -8,32 +8,32 @@
 namespace
 {
 
-constexpr int MenuOrder[HeroineCount] = {0, 1, 3, 5, 2, 4, 6};
-constexpr int FirstCharacter = 28;
-constexpr int DiraviCharacter = 63; // the only one in the dungeon-floor challenge
+constexpr int kMenuOrder[kHeroineCount] = {0, 1, 3, 5, 2, 4, 6};
+constexpr int kFirstCharacter = 28;
+constexpr int kDiraviCharacter = 63; // the only one in the dungeon-floor challenge
 
 } // namespace
 
 int HeroineOrderA(int place)
 {
-    return IsHeroine(place) ? MenuOrder[place] : -1;
+    return IsHeroine(place) ? kMenuOrder[place] : -1;
 }
 
 int HeroineOrderB(int heroine)
 {
-    const auto place = std::ranges::find(MenuOrder, heroine);
-    return place == std::end(MenuOrder) ? -1 : static_cast<int>(place - std::begin(MenuOrder));
+    const auto place = std::ranges::find(kMenuOrder, heroine);
+    return place == std::end(kMenuOrder) ? -1 : static_cast<int>(place - std::begin(kMenuOrder));
 }
 
 int HeroineIndexFromCharNo(int character)
 {
-    if (g_gameMode == GameMode::Diravi && character == DiraviCharacter)
+    if (g_gameMode == GameMode::Diravi && character == kDiraviCharacter)
         return 0;
-    return HeroineOrderA(character - FirstCharacter);
+    return HeroineOrderA(character - kFirstCharacter);
 }
 
 int CharNoFromHeroineIndex(int heroine)
 {
     const int place = HeroineOrderB(heroine);
-    return place < 0 ? -1 : FirstCharacter + place;
+    return place < 0 ? -1 : kFirstCharacter + place;
 }

@@ -48,7 +48,7 @@ Item StartItem(const ItemDrawing& drawing, int row, bool isNew)
     item.id = CBattleCommon::g_battleStatus.nextItemId++;
     item.rarity = drawing.rarity;
     item.conversionValue = drawing.conversionValue;
-    std::fill_n(item.slots.begin(), std::clamp(drawing.openSlots, 0, ItemRecord::SlotCount), PowerupSlot::Empty);
+    std::fill_n(item.slots.begin(), std::clamp(drawing.openSlots, 0, ItemRecord::kSlotCount), PowerupSlot::Empty);
     item.isNew = isNew;
     item.row = row;
     return item;

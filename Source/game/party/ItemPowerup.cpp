@@ -24,8 +24,8 @@ enum : int
 };
 }
 
-constexpr int PointsPerPowerup = 5;
-constexpr int MaxPoints = 100;
+constexpr int kPointsPerPowerup = 5;
+constexpr int kMaxPoints = 100;
 
 auto FindSlot(auto& item, std::int32_t state)
 {
@@ -63,8 +63,8 @@ void Fill(ItemRecord& item, int kind)
 void Grow(ItemEffect& effect)
 {
     const SkillDetailRow& row = *g_gameTables.skills.Find(effect.id);
-    effect.points = std::min(effect.points + PointsPerPowerup, MaxPoints);
-    const int byPoints = row.lowest + (row.highest - row.lowest) * effect.points / MaxPoints;
+    effect.points = std::min(effect.points + kPointsPerPowerup, kMaxPoints);
+    const int byPoints = row.lowest + (row.highest - row.lowest) * effect.points / kMaxPoints;
     effect.level = std::min(std::max(effect.level + 1, byPoints), row.highest);
 }
 
@@ -93,10 +93,10 @@ int Percent(int value, int percent, int least)
 
 int ITEMSTORAGE::GetWeaponSlotCost(int id) const
 {
-    static constexpr int Bases[ItemRecord::SlotCount + 1] = {0, 1, 2, 3, 4, 5, 6, 8, 12, 16, 20};
+    static constexpr int kBases[ItemRecord::kSlotCount + 1] = {0, 1, 2, 3, 4, 5, 6, 8, 12, 16, 20};
     const WeaponItem* item = FindItem(m_shelves.weapons, id);
     const int slot = GetFirstClosedSlot(item);
-    return slot == 0 ? -1 : item->level * Bases[slot] * Bases[slot] * 10;
+    return slot == 0 ? -1 : item->level * kBases[slot] * kBases[slot] * 10;
 }
 
 int ITEMSTORAGE::GetCommandSlotCost(int id) const

@@ -37,12 +37,12 @@ struct ItemEffect
 // What all kinds have. Ids come from one counter and grow, so their order is that of acquisition.
 struct ItemRecord
 {
-    static constexpr int SlotCount = 10;
+    static constexpr int kSlotCount = 10;
 
     std::int32_t id;
     std::int32_t rarity;          // 0 to 2
     std::int32_t conversionValue; // enigmatite that it is turned into
-    std::array<std::int32_t, SlotCount> slots;
+    std::array<std::int32_t, kSlotCount> slots;
     std::uint8_t isNew; // until it was looked at or equipped
     std::uint8_t unused[3];
     std::int32_t row; // of the weapons, techniques or costumes

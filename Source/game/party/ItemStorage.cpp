@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr int SharedShelf = ITEMSTORAGE::Heroines;
+constexpr int kSharedShelf = ITEMSTORAGE::kHeroines;
 
 // The places of a chain take techniques of one category, every other slot has its own.
 int GetSlotCategory(int slot)
@@ -66,12 +66,12 @@ bool AddFind(CItemShelf<Item>& shelf, const Item& item, int kind)
     return true;
 }
 
-constexpr auto Any = [](const ItemRecord&) { return true; };
+constexpr auto kAny = [](const ItemRecord&) { return true; };
 
 template <class Shelves>
 bool HasNewOnAny(const Shelves& shelves)
 {
-    return std::ranges::any_of(shelves, [](const auto& shelf) { return HasNew(shelf, Any); });
+    return std::ranges::any_of(shelves, [](const auto& shelf) { return HasNew(shelf, kAny); });
 }
 
 } // namespace
@@ -85,7 +85,7 @@ const Item& CItemShelf<Item>::Get(int index) const
 template <class Item>
 bool CItemShelf<Item>::Add(const Item& item)
 {
-    if (item.id <= 0 || GetCount() >= Capacity)
+    if (item.id <= 0 || GetCount() >= kCapacity)
         return false;
     m_items.push_back(item);
     return true;
@@ -118,14 +118,14 @@ template <class Item>
 void CItemShelf<Item>::Save(CFile& file) const
 {
     std::vector<Item> places = m_items;
-    places.resize(Capacity);
+    places.resize(kCapacity);
     file.Write(places.data(), static_cast<std::uint32_t>(places.size() * sizeof(Item)));
 }
 
 template <class Item>
 void CItemShelf<Item>::Load(CFile& file)
 {
-    m_items = file.ReadArray<Item>(Capacity);
+    m_items = file.ReadArray<Item>(kCapacity);
     std::erase_if(m_items, [](const Item& item) { return item.id <= 0; });
     for (const Item& item : m_items)
         ReserveItemId(item.id);
@@ -177,7 +177,7 @@ bool ITEMSTORAGE::AddCommand(const CommandItem& item)
     if (!row)
         return false;
     const int owner = g_gameMode == GameMode::Diravi && row->owner >= 0 ? 0 : HeroineIndexFromCharNo(row->owner);
-    return AddFind(m_shelves.commands[owner < 0 ? SharedShelf : owner], item, ItemKind::Command);
+    return AddFind(m_shelves.commands[owner < 0 ? kSharedShelf : owner], item, ItemKind::Command);
 }
 
 bool ITEMSTORAGE::AddCostume(const CostumeItem& item)
@@ -216,7 +216,7 @@ const CommandItem& ITEMSTORAGE::GetCommand(int heroine, int index) const
 
 const CommandItem& ITEMSTORAGE::GetSharedCommand(int index) const
 {
-    return m_shelves.commands[SharedShelf].Get(index);
+    return m_shelves.commands[kSharedShelf].Get(index);
 }
 
 const CostumeItem& ITEMSTORAGE::GetCostume(int index) const
@@ -236,7 +236,7 @@ int ITEMSTORAGE::GetCommandCount(int heroine) const
 
 int ITEMSTORAGE::GetSharedCommandCount() const
 {
-    return m_shelves.commands[SharedShelf].GetCount();
+    return m_shelves.commands[kSharedShelf].GetCount();
 }
 
 int ITEMSTORAGE::GetCostumeCount() const
@@ -288,7 +288,7 @@ std::vector<CommandItem> ITEMSTORAGE::ListCommands(int heroine, int slot) const
     if (IsHeroine(heroine))
         std::ranges::copy_if(m_shelves.commands[heroine].GetItems(), std::back_inserter(commands), fits);
     if (category == CommandSlot::Ground || category == CommandSlot::Air)
-        std::ranges::copy_if(m_shelves.commands[SharedShelf].GetItems(), std::back_inserter(commands), fits);
+        std::ranges::copy_if(m_shelves.commands[kSharedShelf].GetItems(), std::back_inserter(commands), fits);
     return commands;
 }
 
@@ -347,17 +347,17 @@ bool ITEMSTORAGE::HasNewCostume() const
 
 bool ITEMSTORAGE::HasNewSharedCommand() const
 {
-    return HasNew(m_shelves.commands[SharedShelf], Any);
+    return HasNew(m_shelves.commands[kSharedShelf], kAny);
 }
 
 bool ITEMSTORAGE::HasNewWeaponOf(int heroine) const
 {
-    return IsHeroine(heroine) && HasNew(m_shelves.weapons[heroine], Any);
+    return IsHeroine(heroine) && HasNew(m_shelves.weapons[heroine], kAny);
 }
 
 bool ITEMSTORAGE::HasNewCommandOf(int heroine) const
 {
-    return IsHeroine(heroine) && HasNew(m_shelves.commands[heroine], Any);
+    return IsHeroine(heroine) && HasNew(m_shelves.commands[heroine], kAny);
 }
 
 bool ITEMSTORAGE::HasNewCommandOfCategory(int heroine, int category) const

@@ -13,7 +13,7 @@ template <class Item>
 class CItemShelf
 {
 public:
-    static constexpr int Capacity = 999;
+    static constexpr int kCapacity = 999;
 
     int GetCount() const { return static_cast<int>(m_items.size()); }
     std::span<Item> GetItems() { return m_items; }
@@ -60,7 +60,7 @@ auto FindItem(Shelves& shelves, int id) -> decltype(shelves[0].GetItems().data()
 class ITEMSTORAGE
 {
 public:
-    static constexpr int Heroines = 7;
+    static constexpr int kHeroines = 7;
 
     void Clear(); // the warehouse too
 
@@ -145,8 +145,8 @@ public:
 private:
     struct Shelves
     {
-        std::array<CItemShelf<WeaponItem>, Heroines> weapons;
-        std::array<CItemShelf<CommandItem>, Heroines + 1> commands; // the last one is shared
+        std::array<CItemShelf<WeaponItem>, kHeroines> weapons;
+        std::array<CItemShelf<CommandItem>, kHeroines + 1> commands; // the last one is shared
         std::array<CItemShelf<CostumeItem>, 1> costumes;
     };
 

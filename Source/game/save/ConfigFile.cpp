@@ -14,7 +14,7 @@
 namespace
 {
 
-constexpr int Version = 110;
+constexpr int kVersion = 110;
 
 bool g_wasLoaded = false;
 
@@ -57,7 +57,7 @@ bool ReadTable(CFile& file, CNumberTable& table)
 
 bool ReadConfig(CFile& file)
 {
-    if (file.ReadInt() != Version || file.GetString() != g_systemData.title || !ReadSettings(file))
+    if (file.ReadInt() != kVersion || file.GetString() != g_systemData.title || !ReadSettings(file))
         return false;
     const auto tables = g_persistentTables.List();
     return std::ranges::all_of(tables, [&file](CNumberTable* table) { return ReadTable(file, *table); }) &&
@@ -97,7 +97,7 @@ bool SaveConfigFile()
         return false;
     std::vector<std::uint8_t> bytes;
     CFile file(bytes);
-    file.WriteInt(Version);
+    file.WriteInt(kVersion);
     file.WriteString(g_systemData.title);
     file.WriteCompressed(&g_settings, sizeof g_settings);
     for (const CNumberTable* table : g_persistentTables.List())

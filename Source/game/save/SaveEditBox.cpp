@@ -8,6 +8,7 @@
 #include "host/dialog/Desktop.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
+#include "ui/DrawPriority.h"
 #include "ui/text/Glyph.h"
 
 #include <algorithm>
@@ -17,8 +18,7 @@ namespace
 
 using namespace host::key;
 
-constexpr int kPadding = 4;       // between the border and the text
-constexpr int kPriority = 200236; // over the save menu
+constexpr int kPadding = 4; // between the border and the text
 constexpr std::uint32_t kPaper = 0xFF1C2436;
 constexpr std::uint32_t kBorder = 0xFF8FA3C8;
 constexpr std::uint32_t kMark = 0xFF3C5FA8;
@@ -46,7 +46,7 @@ CSaveEditBox::CSaveEditBox(const Rect& place, const SystemData::FontSize& size, 
                            Taker taker)
     : m_size(size), m_taker(std::move(taker)), m_line(text, maxBytes)
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::EditBox;
     SetPos(place.left, place.top);
     m_nWidth = place.Width();
     m_nHeight = place.Height();

@@ -183,7 +183,7 @@ bool DialogWindow::Create(const DialogTemplate& look, Handler handler)
     m_impl = std::make_unique<Impl>();
     m_impl->handler = std::move(handler);
     m_impl->Fill(*frame, look);
-    frame->m_close = [this] { m_impl->handler(Cancel, Notice::Command); };
+    frame->m_close = [this] { m_impl->handler(kCancel, Notice::Command); };
     frame->resize(look.width, look.height);
     GrowToFit(*frame);
     return true;
@@ -255,7 +255,7 @@ int DialogWindow::RunModal()
         if (g_nextActions.empty())
         {
             if (!HasScreen())
-                End(Cancel);
+                End(kCancel);
             return;
         }
         const std::string action = std::move(g_nextActions.front());

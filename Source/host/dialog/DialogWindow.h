@@ -65,7 +65,7 @@ class DialogWindow
 {
 public:
     // What closing the dialog means: the same as its cancel button.
-    static constexpr int Cancel = 2;
+    static constexpr int kCancel = 2;
 
     using Handler = std::function<void(int id, Notice notice)>;
 

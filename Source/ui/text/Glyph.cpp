@@ -66,7 +66,8 @@ private:
     {
         if (width <= 0 || height <= 0)
             return {};
-        const auto font = m_fonts.try_emplace({width, height}, m_style.face, width / 2, height, host::GlyphFont::Heavy);
+        const auto font =
+            m_fonts.try_emplace({width, height}, m_style.face, width / 2, height, host::GlyphFont::kHeavy);
         const host::GlyphPicture picture = font.first->second.Draw(code);
         Strokes strokes{{picture.left, picture.top}, picture.width, picture.height, {}};
         for (int y = 0; y < picture.height; ++y)

@@ -14,13 +14,13 @@ public:
 
     void Compose(CSurface& target, CSurface& scene) override
     {
-        constexpr int Hem = 48;
+        constexpr int kHem = 48;
         const RectF screen = GetScreenRect();
-        const int drawn = RoundHalfAway((1 - GetShownMoving()) * (screen.right / 2 + Hem)); // of each half
+        const int drawn = RoundHalfAway((1 - GetShownMoving()) * (screen.right / 2 + kHem)); // of each half
         scene.BltAll(target, 0, 0);
-        for (int i = 0; i < Hem; ++i)
-            FillBoth(target, drawn - i - 1, drawn - i, ToStrength((i + 0.5f) / Hem));
-        FillBoth(target, 0, drawn - Hem, 256);
+        for (int i = 0; i < kHem; ++i)
+            FillBoth(target, drawn - i - 1, drawn - i, ToStrength((i + 0.5f) / kHem));
+        FillBoth(target, 0, drawn - kHem, 256);
     }
 
 private:

@@ -10,21 +10,21 @@
 namespace
 {
 
-constexpr std::uint32_t Black = 0x000000;
-constexpr std::uint32_t White = 0xFFFFFF;
+constexpr std::uint32_t kBlack = 0x000000;
+constexpr std::uint32_t kWhite = 0xFFFFFF;
 
-constexpr FadeStyle Styles[] = {
-    {CTransition::Kind::Reveal, Black, DrawMode::Dark},   {CTransition::Kind::Reveal, White, DrawMode::Light},
-    {CTransition::Kind::Cover, Black, DrawMode::Dark},    {CTransition::Kind::Cover, White, DrawMode::Light},
-    {CTransition::Kind::Reveal, White, DrawMode::Alpha},  {CTransition::Kind::Cover, White, DrawMode::Alpha},
-    {CTransition::Kind::Reveal, White, DrawMode::Normal}, {CTransition::Kind::Cover, White, DrawMode::Normal},
+constexpr FadeStyle kStyles[] = {
+    {CTransition::Kind::Reveal, kBlack, DrawMode::Dark},   {CTransition::Kind::Reveal, kWhite, DrawMode::Light},
+    {CTransition::Kind::Cover, kBlack, DrawMode::Dark},    {CTransition::Kind::Cover, kWhite, DrawMode::Light},
+    {CTransition::Kind::Reveal, kWhite, DrawMode::Alpha},  {CTransition::Kind::Cover, kWhite, DrawMode::Alpha},
+    {CTransition::Kind::Reveal, kWhite, DrawMode::Normal}, {CTransition::Kind::Cover, kWhite, DrawMode::Normal},
 };
 
 } // namespace
 
 const FadeStyle& GetFadeStyle(int type)
 {
-    return Styles[type >= 0 && type < static_cast<int>(std::size(Styles)) ? type : 0];
+    return kStyles[type >= 0 && type < static_cast<int>(std::size(kStyles)) ? type : 0];
 }
 
 CFadeTransition::CFadeTransition(int type, int duration, bool isSkippable)

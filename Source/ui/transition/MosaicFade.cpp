@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr float LargestBlock = 64;
+constexpr float kLargestBlock = 64;
 
 // The picture in blocks: `part` 0 leaves it plain, 1 is the coarsest.
 std::shared_ptr<CSurface> MakeMosaic(CSurface& picture, float part)
@@ -20,7 +20,7 @@ std::shared_ptr<CSurface> MakeMosaic(CSurface& picture, float part)
     const RectF screen = GetScreenRect();
     auto mosaic = pool.Take(int(screen.right), int(screen.bottom));
     // Each step up is felt as equally much coarser.
-    const int block = RoundHalfAway(std::pow(LargestBlock, part));
+    const int block = RoundHalfAway(std::pow(kLargestBlock, part));
     if (mosaic && block > 1)
         DrawMosaic(pool, picture, *mosaic, screen, block);
     else if (mosaic)

@@ -13,13 +13,13 @@ namespace
 {
 
 // Clockwise from right, in screens.
-constexpr Point Directions[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
+constexpr Point kDirections[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
 
 // The screen moved by a part of its size, in whole pixels: two pictures side by side never part.
 RectF Move(int direction, float part)
 {
-    const bool isKnown = direction >= 0 && direction < static_cast<int>(std::size(Directions));
-    const Point way = Directions[isKnown ? direction : 0];
+    const bool isKnown = direction >= 0 && direction < static_cast<int>(std::size(kDirections));
+    const Point way = kDirections[isKnown ? direction : 0];
     const RectF screen = GetScreenRect();
     return screen.Shifted(std::floor(way.x * part * screen.right + 0.5f),
                           std::floor(way.y * part * screen.bottom + 0.5f));

@@ -3,6 +3,7 @@
 #include "base/Sjis.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 #include "ui/Units.h"
 #include "ui/widgets/AnimeButton.h"
@@ -18,8 +19,6 @@
 namespace
 {
 
-constexpr int kPriority = 200221;
-constexpr int kTopMostPriority = 200226;
 constexpr int kOpenFrames = 8;
 constexpr int kBarHeight = 25;
 constexpr int kBorder = 4;
@@ -71,7 +70,7 @@ CAnimeWindow::CAnimeWindow(int x, int y, int width, int height)
     m_nY = y;
     m_nWidth = width;
     m_nHeight = height;
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::Window;
     m_counter.Start(CounterMode::Decelerate, ScaleWindowFrames(kOpenFrames), 0, 256);
     m_counter.Increment(); // there in the frame of the press
 }
@@ -79,7 +78,7 @@ CAnimeWindow::CAnimeWindow(int x, int y, int width, int height)
 void CAnimeWindow::SetTopMost(int mode)
 {
     m_bTopMost = mode == 1;
-    m_nPriority = m_bTopMost ? kTopMostPriority : kPriority;
+    m_nPriority = m_bTopMost ? DrawPriority::TopMostWindow : DrawPriority::Window;
 }
 
 void CAnimeWindow::AddFrame(WindowPart part, const Rect& area)

@@ -3,6 +3,7 @@
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 #include "ui/Units.h"
 #include "ui/widgets/ButtonList.h"
@@ -11,7 +12,6 @@
 namespace
 {
 
-constexpr int kPriority = 200218;
 constexpr int kSlideFrames = 8;
 constexpr ButtonKinds kSliders{ButtonKind::AutoSlider, ButtonKind::SkipSlider, ButtonKind::QuickSlider,
                                ButtonKind::SlideshowSlider};
@@ -21,7 +21,7 @@ constexpr ButtonKinds kQuickSettings{ButtonKind::QuickChoice, ButtonKind::QuickS
 
 CBar::CBar(int animation) : m_picture(animation)
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::Bar;
     m_nAlpha = 0;
     const Rect bounds = m_picture.GetBounds();
     m_nWidth = bounds.right;

@@ -6,6 +6,7 @@
 #include "state/DataTables.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/SystemSprites.h"
 #include "ui/Units.h"
 #include "ui/widgets/ButtonList.h"
@@ -15,7 +16,6 @@
 namespace
 {
 
-constexpr int kPriority = 200219;
 constexpr int kFadeFrames = 8;
 constexpr std::uint32_t kGlowColor = 0xC08040;
 
@@ -43,7 +43,7 @@ CButton::CButton(CObject* parent, int id)
     m_nWidth = row.width;
     m_bFromTable = true;
     CButton::Refresh();
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::Button;
     m_counter.SetRange(MenuFrames(kFadeFrames), 0, 256);
     g_buttonList.Put(id, *this);
 }

@@ -2,6 +2,7 @@
 
 #include "state/DataTables.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/text/TextKind.h"
 
 #include <algorithm>
@@ -9,7 +10,6 @@
 namespace
 {
 
-constexpr int kPriority = 200232;
 constexpr int kEdge = 10;
 constexpr std::uint32_t kTitleColor = 0xFFFFFF;
 constexpr std::uint32_t kNameColor = 0xB8D0F0;
@@ -36,7 +36,7 @@ CEventInfo::CEventInfo(int event, int x, int y, bool isAbove)
         Release();
         return;
     }
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::Box;
     AddText(TextKind::EventInfo, row->title, kTitleColor);
     if (const std::string speakers = GetSpeakers(*row); !speakers.empty())
         AddText(TextKind::EventInfo, speakers, kNameColor);

@@ -28,7 +28,7 @@ struct Place
 
 int GetDistance(int ahead, int side)
 {
-    return (FixedLength(ahead, side) + FixedOne / 2) / FixedOne;
+    return (FixedLength(ahead, side) + kFixedOne / 2) / kFixedOne;
 }
 
 } // namespace

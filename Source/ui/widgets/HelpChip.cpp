@@ -1,6 +1,7 @@
 #include "ui/widgets/HelpChip.h"
 
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 #include "ui/Units.h"
 #include "ui/text/String.h"
@@ -11,7 +12,6 @@
 namespace
 {
 
-constexpr int kPriority = 200229; // its text lies above it
 constexpr int kMargin = 8;
 constexpr int kLineGap = 4;
 constexpr int kDistance = 8;
@@ -22,7 +22,7 @@ constexpr std::uint32_t kTextColor = 0xFFFFFF;
 
 CHelpChip::CHelpChip()
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::HelpChip;
     m_counter.SetRange(MenuFrames(kFadeFrames), 0, 256);
     m_counter.Increment(); // there in the frame of the press
 }

@@ -1,12 +1,12 @@
 #include "ui/widgets/InfoMessage.h"
 
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/text/TextKind.h"
 
 namespace
 {
 
-constexpr int kPriority = 200227;
 constexpr int kTop = 40;
 constexpr int kFrames = 120;
 
@@ -15,7 +15,7 @@ constexpr int kFrames = 120;
 CInfoMessage::CInfoMessage(const std::string& text, std::uint32_t color, bool isLasting)
     : m_nFramesLeft(isLasting ? -1 : kFrames)
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::InfoMessage;
     AddText(TextKind::Notice, text, color);
     SetPos((g_nBaseScreenWidth - m_nWidth) / 2, kTop);
 }

@@ -1,6 +1,7 @@
 #include "ui/widgets/MessageBox.h"
 
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
 #include "ui/text/String.h"
 
@@ -8,13 +9,12 @@ namespace
 {
 
 constexpr int kMargin = 24;
-constexpr int kPriority = 200232; // below its text
 
 } // namespace
 
 CMessageBox::CMessageBox(const std::string& text) : CAnimeWindow(0, 0, 0, 0)
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::Box;
     m_look = WindowPart::Panel;
     CString* line = RegisterChildObject(*this, std::make_unique<CString>(TextKind::Box, text, 0, 0));
     if (!line)

@@ -2,12 +2,11 @@
 
 #include "state/ControllerState.h"
 #include "state/SystemData.h"
+#include "ui/DrawPriority.h"
 #include "ui/widgets/ButtonList.h"
 
 namespace
 {
-
-constexpr int kPriority = 200223; // its buttons lie above it
 
 int GetLook(int menu)
 {
@@ -26,7 +25,7 @@ CTabBar::CTabBar(int animation) : CTabBar(animation, 0, -1)
 
 CTabBar::CTabBar(int animation, int firstButton, int lastButton) : CBar(animation)
 {
-    m_nPriority = kPriority;
+    m_nPriority = DrawPriority::MenuBar;
     m_y.SetValue(g_nBaseScreenHeight);
     AddTabs(firstButton, lastButton);
     Show();
@@ -36,7 +35,7 @@ void CTabBar::AddTabs(int first, int last)
 {
     AddButtons(first, last);
     for (const CObjectPointer& button : GetChildren())
-        button->m_nPriority = kPriority + 1;
+        button->m_nPriority = DrawPriority::MenuBar + 1;
 }
 
 void CTabBar::StartShow()

@@ -3,6 +3,7 @@
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
+#include "ui/DrawPriority.h"
 
 CTitleBar::CTitleBar(int title) : CBar(-1)
 {
@@ -37,7 +38,7 @@ void CTitleBar::Draw(CSurface& target, int x, int y)
 
 CAnimeTitleBar::CAnimeTitleBar(int title) : CTitleBar(title), m_nTitle(title)
 {
-    m_nPriority = 200223;
+    m_nPriority = DrawPriority::MenuBar;
     m_nId = title;
 }
 

@@ -12,7 +12,7 @@ namespace
 class CallObjectCommands : public CommandFixture
 {
 protected:
-    static constexpr int End = 3;
+    static constexpr int kEnd = 3;
 
     ~CallObjectCommands() override
     {
@@ -31,7 +31,7 @@ protected:
     static void Create(int number, std::vector<int> parameters = {})
     {
         parameters.resize(8, kOmittedParameter);
-        std::vector<ScriptValue> arguments{number, "Beside", 2, 1, End};
+        std::vector<ScriptValue> arguments{number, "Beside", 2, 1, kEnd};
         arguments.insert(arguments.end(), parameters.begin(), parameters.end());
         Call("CreateCallObject", arguments);
     }

@@ -11,13 +11,13 @@ namespace
 class ObjectCommands : public CommandFixture
 {
 protected:
-    static constexpr std::uint32_t Red = 0xFF0000;
-    static constexpr std::uint32_t Blue = 0x0000FF;
+    static constexpr std::uint32_t kRed = 0xFF0000;
+    static constexpr std::uint32_t kBlue = 0x0000FF;
 
     ~ObjectCommands() override { DropScreenCopy(); }
 
     // It moves from the next frame on.
-    static void AddField(int number, int left, int top, int right, int bottom, std::uint32_t color = Red,
+    static void AddField(int number, int left, int top, int right, int bottom, std::uint32_t color = kRed,
                          int attributes = 0)
     {
         Call("CreateObjectRect",
@@ -55,7 +55,7 @@ TEST_F(ObjectCommands, NumbersAndAttributesSayWhatLiesInFront)
     for (const Row& row : {Row{0, 50138}, Row{0x1, 160138}, Row{0x2, 180218}, Row{0x40, 170138}, Row{0x80, 190218},
                            Row{0x1000, 134438}, Row{0x4000, 114}, Row{0x1040, 170138}, Row{0x3, 180218}})
     {
-        AddField(7, 0, 0, 4, 4, Red, row.attributes);
+        AddField(7, 0, 0, 4, 4, kRed, row.attributes);
         EXPECT_EQ(GetLive(7)->m_nPriority, row.priority + 7) << row.attributes;
         Call("DelObject", {7});
         EXPECT_FALSE(GetLive(7));
@@ -65,19 +65,19 @@ TEST_F(ObjectCommands, NumbersAndAttributesSayWhatLiesInFront)
 TEST_F(ObjectCommands, ATakenNumberKeepsItsObject)
 {
     AddField(1, 0, 0, 10, 10);
-    AddField(1, 50, 50, 60, 60, Blue);
-    EXPECT_EQ(See(5, 5), Red);
+    AddField(1, 50, 50, 60, 60, kBlue);
+    EXPECT_EQ(See(5, 5), kRed);
     EXPECT_EQ(See(55, 55), 0u);
     EXPECT_EQ(Call("GetObjectX", {1}), 0);
 
     // Each plane has its own.
     Call("SelectPlane", {1});
     EXPECT_FALSE(Call("IsObject", {1}));
-    AddField(1, 50, 50, 60, 60, Blue);
-    EXPECT_EQ(See(5, 5), Red);
-    EXPECT_EQ(See(55, 55), Blue);
+    AddField(1, 50, 50, 60, 60, kBlue);
+    EXPECT_EQ(See(5, 5), kRed);
+    EXPECT_EQ(See(55, 55), kBlue);
     Call("DelObject", {-1});
-    EXPECT_EQ(See(5, 5), Red);
+    EXPECT_EQ(See(5, 5), kRed);
     EXPECT_EQ(See(55, 55), 0u);
 }
 
@@ -125,13 +125,13 @@ TEST_F(ObjectCommands, LetGoAfterWhatIsQueued)
     Call("MoveObject", {1, 50, 100, 0, 0, 0});
     Call("DelObject", {1, 1});
     EXPECT_FALSE(Call("IsObject", {1}));
-    AddField(1, 0, 50, 10, 60, Blue); // the number is free
-    EXPECT_EQ(See(5, 55), Blue);
+    AddField(1, 0, 50, 10, 60, kBlue); // the number is free
+    EXPECT_EQ(See(5, 55), kBlue);
     Run(26);
-    EXPECT_EQ(See(98, 5), Red);
+    EXPECT_EQ(See(98, 5), kRed);
     Run(10);
     EXPECT_EQ(See(100, 5), 0u);
-    EXPECT_EQ(See(5, 55), Blue);
+    EXPECT_EQ(See(5, 55), kBlue);
 
     Call("MoveObject", {1, 50, 100, 50, 0, 0});
     Call("DelObject", {-1, 1});
@@ -151,12 +151,12 @@ TEST_F(ObjectCommands, CopiesKeepWhatTheyShow)
     Call("CreateObjectCaptureObject", {5, 1, 20, 20, 10, 30, 150, 100});
     Call("CreateObjectCaptureObject", {6, 99, 0, 0, 10, 10, 0, 0});
     Call("DelObject", {1});
-    EXPECT_EQ(See(114, 105), Red);
+    EXPECT_EQ(See(114, 105), kRed);
     EXPECT_EQ(See(116, 105), 0u);
     EXPECT_EQ(Call("GetObjectWidth", {2}), 20);
     for (const int left : {200, 250})
     {
-        EXPECT_EQ(See(left + 15, 115), Red);
+        EXPECT_EQ(See(left + 15, 115), kRed);
         EXPECT_EQ(See(left + 5, 105), 0u);
     }
     EXPECT_FALSE(GetLive(5));
@@ -185,7 +185,7 @@ TEST_F(ObjectCommands, ComeBackFromTheirRecords)
     AddPicture("Dot.png", 4, 4, [](int, int) { return 0xFF0000FF; });
     Call("CreateObject", {1, "Ring.png", 40, 40, 0x8, FilterKind::Dark, 50});
     Call("CreateObjectVisual", {2, 0, 100, 40, 0, FilterKind::MirrorX});
-    AddField(3, 150, 40, 170, 70, Blue);
+    AddField(3, 150, 40, 170, 70, kBlue);
     Call("CreateObjectCaptureScreen", {4, 30, 30, 60, 60, 200, 140});
     Call("CreateObject", {5, "Missing.png", 40, 40});
     Call("ZoomObject", {1, 0, 200, 150});

@@ -80,7 +80,7 @@ TEST_F(VisualCommands, KeepTheScreenAsItIs)
 
 TEST_F(VisualCommands, ChangeWhatIsThereAndWaitForIt)
 {
-    Call("ZoomVisual", {50, 200, 200, CActionObject::Middle, 0, 1}); // no visual, no wait
+    Call("ZoomVisual", {50, 200, 200, CActionObject::kMiddle, 0, 1}); // no visual, no wait
     EXPECT_EQ(TakeWait(), WaitWord::Run);
     EXPECT_EQ(GetPlaneVisualMap().GetInt(key::ZoomX), 512);
 

@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr int FrameSamples = 735;
+constexpr int kFrameSamples = 735;
 
 // A second of blue, then a second of red.
 class MovieObjects : public ActionScene
@@ -43,7 +43,7 @@ protected:
     // Answers the last sample that was heard.
     static float Run(int frames)
     {
-        std::vector<float> out(2 * FrameSamples);
+        std::vector<float> out(2 * kFrameSamples);
         for (int i = 0; i < frames; ++i)
         {
             RunFrames(1);

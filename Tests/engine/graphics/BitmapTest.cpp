@@ -19,8 +19,8 @@ namespace
 using Bytes = std::string;
 
 // Three columns and two rows, so that rows need padding.
-constexpr std::uint32_t Pixels[] = {0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0x80FFFFFF, 0xFF000000, 0x00FFFFFF};
-constexpr host::PictureView Small{Pixels, 3, 2, 3};
+constexpr std::uint32_t kPixels[] = {0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0x80FFFFFF, 0xFF000000, 0x00FFFFFF};
+constexpr host::PictureView kSmall{kPixels, 3, 2, 3};
 
 std::span<const std::uint8_t> Raw(const Bytes& bytes)
 {
@@ -120,14 +120,14 @@ TEST(Bitmap, ReadsEveryFormatBottomUpInBlueGreenRed)
         std::vector<int> topLeft;    // red
         std::vector<int> bottomLeft; // white, half transparent
     } cases[] = {
-        {"png", ToPng(Small, PngKind::Color), 24, {0, 0, 255}, {255, 255, 255}},
-        {"png with alpha", ToPng(Small, PngKind::ColorAlpha), 32, {0, 0, 255, 255}, {255, 255, 255, 128}},
-        {"png with palette", ToPng(Small, PngKind::Palette), 32, {0, 0, 255, 255}, {255, 255, 255, 255}},
-        {"grey png", ToPng(Small, PngKind::Gray), 24, {76, 76, 76}, {255, 255, 255}},
-        {"grey png with alpha", ToPng(Small, PngKind::GrayAlpha), 32, {76, 76, 76, 255}, {255, 255, 255, 128}},
-        {"bmp 8", sampledata::ToBmp(Small, 8), 8, {5 * 36}, {215}},
-        {"bmp 24", sampledata::ToBmp(Small, 24), 24, {0, 0, 255}, {255, 255, 255}},
-        {"bmp 32 is opaque", sampledata::ToBmp(Small, 32), 32, {0, 0, 255, 255}, {255, 255, 255, 255}},
+        {"png", ToPng(kSmall, PngKind::Color), 24, {0, 0, 255}, {255, 255, 255}},
+        {"png with alpha", ToPng(kSmall, PngKind::ColorAlpha), 32, {0, 0, 255, 255}, {255, 255, 255, 128}},
+        {"png with palette", ToPng(kSmall, PngKind::Palette), 32, {0, 0, 255, 255}, {255, 255, 255, 255}},
+        {"grey png", ToPng(kSmall, PngKind::Gray), 24, {76, 76, 76}, {255, 255, 255}},
+        {"grey png with alpha", ToPng(kSmall, PngKind::GrayAlpha), 32, {76, 76, 76, 255}, {255, 255, 255, 128}},
+        {"bmp 8", sampledata::ToBmp(kSmall, 8), 8, {5 * 36}, {215}},
+        {"bmp 24", sampledata::ToBmp(kSmall, 24), 24, {0, 0, 255}, {255, 255, 255}},
+        {"bmp 32 is opaque", sampledata::ToBmp(kSmall, 32), 32, {0, 0, 255, 255}, {255, 255, 255, 255}},
     };
     for (const auto& [name, bytes, bitCount, topLeft, bottomLeft] : cases)
     {
@@ -222,7 +222,7 @@ TEST(Bitmap, KeepsWhatACutFileHolds)
 
 TEST(Bitmap, RefusesImpossibleBmpHeaders)
 {
-    const Bytes good = sampledata::ToBmp(Small, 24);
+    const Bytes good = sampledata::ToBmp(kSmall, 24);
     const struct
     {
         const char* name;
@@ -247,7 +247,7 @@ TEST(Bitmap, RefusesImpossibleBmpHeaders)
 // The pixels follow the palette, however long it is, and the colour masks.
 TEST(Bitmap, SkipsSurplusColoursAndMasks)
 {
-    Bytes bytes = sampledata::ToBmp(Small, 24);
+    Bytes bytes = sampledata::ToBmp(kSmall, 24);
     bytes[46] = 44; // 300 colours
     bytes[47] = 1;
     bytes.insert(54, Bytes(1200, 'x'));
@@ -255,7 +255,7 @@ TEST(Bitmap, SkipsSurplusColoursAndMasks)
     ASSERT_TRUE(Load(bitmap, bytes));
     EXPECT_EQ(PixelAt(bitmap, 0, 0), (std::vector{0, 0, 255}));
 
-    bytes = sampledata::ToBmp(Small, 32);
+    bytes = sampledata::ToBmp(kSmall, 32);
     bytes[30] = 3;
     bytes.insert(54, Bytes(12, 'x'));
     ASSERT_TRUE(Load(bitmap, bytes));
@@ -265,7 +265,7 @@ TEST(Bitmap, SkipsSurplusColoursAndMasks)
 TEST(Bitmap, SavesWhatItCanLoad)
 {
     CBitmap bitmap;
-    ASSERT_TRUE(Load(bitmap, sampledata::ToBmp(Small, 8)));
+    ASSERT_TRUE(Load(bitmap, sampledata::ToBmp(kSmall, 8)));
     const std::string path = testing::TempDir() + "BitmapTest.bmp";
     ASSERT_TRUE(bitmap.SaveBmp(path));
     CBitmap loaded;
@@ -300,8 +300,8 @@ TEST(Bitmap, SurvivesDamagedFiles)
 
 TEST(Bitmap, LoadsPicturesLinkedIntoTheProgram)
 {
-    static const Bytes bmp = sampledata::ToBmp(Small, 24);
-    const RegisterResource entry(CBitmap::ResourceType, 7001, Raw(bmp).subspan(14));
+    static const Bytes bmp = sampledata::ToBmp(kSmall, 24);
+    const RegisterResource entry(CBitmap::kResourceType, 7001, Raw(bmp).subspan(14));
     CBitmap bitmap;
     ASSERT_TRUE(bitmap.LoadFromResource(7001));
     EXPECT_EQ(PixelAt(bitmap, 0, 0), (std::vector{0, 0, 255}));

@@ -22,7 +22,7 @@ struct ModeCase
     Reference quad;
 };
 
-constexpr Pixel Full = 0xFF000000;
+constexpr Pixel kFull = 0xFF000000;
 
 Pixel Copy(Pixel, Pixel s)
 {
@@ -54,33 +54,33 @@ Reference Flat(Pixel color)
     return [=](Pixel, Pixel) { return color; };
 }
 
-const int Blue = 0x402060E0;
+const int kBlue = 0x402060E0;
 
 std::vector<ModeCase> BltCases()
 {
-    const Pixel c = Blue;
+    const Pixel c = kBlue;
     std::vector<ModeCase> cases = {
         Same(DrawMode::Normal, 0, Copy),
-        Same(DrawMode::Color, Blue, Flat(c)),
+        Same(DrawMode::Color, kBlue, Flat(c)),
         Toned(DrawMode::Gray, 99, Gray),
-        {DrawMode::ColorHalf, Blue, [=](Pixel d, Pixel) { return WithAlpha(HalfMix(c, d), c); },
+        {DrawMode::ColorHalf, kBlue, [=](Pixel d, Pixel) { return WithAlpha(HalfMix(c, d), c); },
          [=](Pixel d, Pixel s) { return WithAlpha(HalfMix(c, d), s); },
-         [=](Pixel d, Pixel) { return HalfMix(c, d) | Full; }},
+         [=](Pixel d, Pixel) { return HalfMix(c, d) | kFull; }},
         {DrawMode::Negative, 0, [](Pixel, Pixel s) { return s ^ 0xFFFFFF; },
-         [](Pixel, Pixel s) { return s ^ 0xFFFFFF; }, [](Pixel, Pixel s) { return ~s | Full; }},
-        {DrawMode::Dark, 0, [](Pixel, Pixel s) { return s & Full; }, Flat(0), Flat(0)},
+         [](Pixel, Pixel s) { return s ^ 0xFFFFFF; }, [](Pixel, Pixel s) { return ~s | kFull; }},
+        {DrawMode::Dark, 0, [](Pixel, Pixel s) { return s & kFull; }, Flat(0), Flat(0)},
         Same(DrawMode::Dark, 256, Copy),
         Same(DrawMode::Light, 0, Copy),
         {DrawMode::Light, 256, [](Pixel, Pixel s) { return s | 0xFFFFFF; }, Flat(0xFFFFFF), Flat(0xFFFFFF)},
         Same(DrawMode::Half, 0, HalfCase),
         {DrawMode::Alpha, 128, HalfCase, [](Pixel d, Pixel s) { return WithAlpha(Lerp256(d, s, 128), s); }, HalfCase},
         Same(DrawMode::Alpha, 256, Copy),
-        Toned(DrawMode::Tint, Blue, [=](Pixel s) { return TintMul(s, c); }),
-        Toned(DrawMode::AddColor, Blue, [=](Pixel s) { return Screen(s, c); }),
-        Toned(DrawMode::Sepia, Blue, [=](Pixel s) { return Sepia(s, c); }),
-        Same(DrawMode::AddTint, Blue, [=](Pixel d, Pixel s) { return WithAlpha(SatAdd(d, TintMul(s, c)), s); }),
+        Toned(DrawMode::Tint, kBlue, [=](Pixel s) { return TintMul(s, c); }),
+        Toned(DrawMode::AddColor, kBlue, [=](Pixel s) { return Screen(s, c); }),
+        Toned(DrawMode::Sepia, kBlue, [=](Pixel s) { return Sepia(s, c); }),
+        Same(DrawMode::AddTint, kBlue, [=](Pixel d, Pixel s) { return WithAlpha(SatAdd(d, TintMul(s, c)), s); }),
         Same(DrawMode::AddTint, 0, {}),
-        Same(DrawMode::DecTint, Blue, [=](Pixel d, Pixel s) { return WithAlpha(SatSub(d, TintMul(s, c)), s); }),
+        Same(DrawMode::DecTint, kBlue, [=](Pixel d, Pixel s) { return WithAlpha(SatSub(d, TintMul(s, c)), s); }),
         Same(DrawMode::DecTint, 0, [](Pixel d, Pixel s) { return WithAlpha(d, s); }),
         {DrawMode::Dither, 15, {}, {}, {}},
         {DrawMode::Dither, 240, Copy, Copy, {}},
@@ -114,28 +114,28 @@ std::vector<ModeCase> BltCases()
 
 std::vector<ModeCase> DrawCases()
 {
-    const Pixel c = Blue;
+    const Pixel c = kBlue;
     const Reference halfColorThroughAlpha = [=](Pixel d, Pixel s) {
-        return A(s) == 255 ? HalfMix(c, d) | Full : A(s) == 0 ? d : Over(c, d, (A(s) + 255) >> 1);
+        return A(s) == 255 ? HalfMix(c, d) | kFull : A(s) == 0 ? d : Over(c, d, (A(s) + 255) >> 1);
     };
     std::vector<ModeCase> cases = {
         TonedOver(DrawMode::Normal, 0, [](Pixel s) { return s; }),
-        TonedOver(DrawMode::Color, Blue, [=](Pixel) { return c; }),
+        TonedOver(DrawMode::Color, kBlue, [=](Pixel) { return c; }),
         TonedOver(DrawMode::Gray, 99, Gray),
-        {DrawMode::ColorHalf, Blue, [=](Pixel d, Pixel) { return WithAlpha(HalfMix(c, d), c); },
+        {DrawMode::ColorHalf, kBlue, [=](Pixel d, Pixel) { return WithAlpha(HalfMix(c, d), c); },
          [=](Pixel d, Pixel s) { return WithAlpha(HalfMix(c, d), s); }, halfColorThroughAlpha},
         TonedOver(DrawMode::Negative, 0, Invert),
         TonedOver(DrawMode::Dark, 0, [](Pixel) { return 0; }),
         TonedOver(DrawMode::Light, 256, [](Pixel) { return 0xFFFFFF; }),
         {DrawMode::Half, 0, HalfCase, HalfCase, [](Pixel d, Pixel s) { return Over(s, d, 128 * A(s) >> 8); }},
         TonedOver(DrawMode::Alpha, 256, [](Pixel s) { return s; }),
-        TonedOver(DrawMode::Tint, Blue, [=](Pixel s) { return TintMul(s, c); }),
-        TonedOver(DrawMode::AddColor, Blue, [=](Pixel s) { return Screen(s, c); }),
-        TonedOver(DrawMode::Sepia, Blue, [=](Pixel s) { return Sepia(s, c); }),
-        Same(DrawMode::AddTint, Blue,
+        TonedOver(DrawMode::Tint, kBlue, [=](Pixel s) { return TintMul(s, c); }),
+        TonedOver(DrawMode::AddColor, kBlue, [=](Pixel s) { return Screen(s, c); }),
+        TonedOver(DrawMode::Sepia, kBlue, [=](Pixel s) { return Sepia(s, c); }),
+        Same(DrawMode::AddTint, kBlue,
              [=](Pixel d, Pixel s) { return SatAdd(d, TintMul(Weigh(s, A(s)), c)) | OverAlpha(A(s), d); }),
         Same(DrawMode::AddTint, 0, {}),
-        Same(DrawMode::DecTint, Blue,
+        Same(DrawMode::DecTint, kBlue,
              [=](Pixel d, Pixel s) { return SatSub(d, TintMul(Weigh(s, A(s)), c)) | OverAlpha(A(s), d); }),
         {DrawMode::Dither, 240, Copy, Copy, {}},
         Same(DrawMode::Blur, 0, {}),

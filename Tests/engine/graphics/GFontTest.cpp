@@ -23,10 +23,10 @@ struct Glyph
 };
 
 // Numbers of glyphs, by the rule of the file format.
-constexpr int Space = 0;
-constexpr int LetterA = 33;
-constexpr int KatakanaA = 112; // half-width, 0xB1
-constexpr int HiraganaA = 444; // 0x82A0
+constexpr int kSpace = 0;
+constexpr int kLetterA = 33;
+constexpr int kKatakanaA = 112; // half-width, 0xB1
+constexpr int kHiraganaA = 444; // 0x82A0
 
 // A font whose glyphs all show the same pixels; advance 10.
 std::vector<std::uint8_t> MakeFont(const std::map<int, Glyph>& glyphs, const std::vector<std::uint16_t>& pixels)
@@ -36,7 +36,7 @@ std::vector<std::uint8_t> MakeFont(const std::map<int, Glyph>& glyphs, const std
     file.WriteString("FNT");
     file.WriteInt(10);
     file.WriteInt(0);
-    std::vector<Glyph> table(HiraganaA + 1);
+    std::vector<Glyph> table(kHiraganaA + 1);
     for (const auto& [number, glyph] : glyphs)
         table[number] = glyph;
     file.WriteCompressed(table.data(), static_cast<std::uint32_t>(table.size() * sizeof(Glyph)));
@@ -58,16 +58,18 @@ std::vector<std::uint32_t> Pixels(CSurface& surface)
     return {surface.GetBits(), surface.GetBits() + surface.GetWidth() * surface.GetHeight()};
 }
 
-constexpr std::uint16_t Full = 0xFFFF;
-const std::map<int, Glyph> OneDot = {
-    {Space, {0, 0, 0, 0, 0}}, {LetterA, {0, 0, 1, 1, 0}}, {KatakanaA, {0, 0, 1, 1, 0}}, {HiraganaA, {1, 0, 1, 1, 0}}};
+constexpr std::uint16_t kFull = 0xFFFF;
+const std::map<int, Glyph> kOneDot = {{kSpace, {0, 0, 0, 0, 0}},
+                                      {kLetterA, {0, 0, 1, 1, 0}},
+                                      {kKatakanaA, {0, 0, 1, 1, 0}},
+                                      {kHiraganaA, {1, 0, 1, 1, 0}}};
 
 } // namespace
 
 TEST(GFont, MovesThePenByTheKindOfCharacter)
 {
     CGFont font;
-    ASSERT_TRUE(Open(font, MakeFont(OneDot, {Full})));
+    ASSERT_TRUE(Open(font, MakeFont(kOneDot, {kFull})));
     const struct
     {
         const char* text;
@@ -95,7 +97,7 @@ TEST(GFont, MixesBrightnessAndAlpha)
 {
     // Full, half transparent, an opaque dark edge, nothing.
     CGFont font;
-    ASSERT_TRUE(Open(font, MakeFont({{LetterA, {0, 0, 4, 1, 0}}}, {0xFFFF, 0x80FF, 0xFF00, 0x0000})));
+    ASSERT_TRUE(Open(font, MakeFont({{kLetterA, {0, 0, 4, 1, 0}}}, {0xFFFF, 0x80FF, 0xFF00, 0x0000})));
     CMemorySurface label(4, 1);
     font.Draw(label, "A", 0, 0, 0xFF8040);
     EXPECT_EQ(Pixels(label), (std::vector<std::uint32_t>{0xFFFF8040, 0x80FF8040, 0xFF000000, 0}));
@@ -109,7 +111,7 @@ TEST(GFont, MixesBrightnessAndAlpha)
 TEST(GFont, StaysInsideTheSurface)
 {
     CGFont font;
-    ASSERT_TRUE(Open(font, MakeFont({{LetterA, {0, 0, 3, 3, 0}}},
+    ASSERT_TRUE(Open(font, MakeFont({{kLetterA, {0, 0, 3, 3, 0}}},
                                     {0xFF01, 0xFF02, 0xFF03, 0xFF04, 0xFF05, 0xFF06, 0xFF07, 0xFF08, 0xFF09})));
     const struct
     {
@@ -133,8 +135,9 @@ TEST(GFont, StaysInsideTheSurface)
 TEST(GFont, MeasuresText)
 {
     CGFont font;
-    ASSERT_TRUE(Open(
-        font, MakeFont({{Space, {0, 0, 0, 0, 0}}, {LetterA, {1, 3, 4, 7, 0}}, {HiraganaA, {2, 1, 8, 9, 0}}}, {Full})));
+    ASSERT_TRUE(
+        Open(font, MakeFont({{kSpace, {0, 0, 0, 0, 0}}, {kLetterA, {1, 3, 4, 7, 0}}, {kHiraganaA, {2, 1, 8, 9, 0}}},
+                            {kFull})));
     const struct
     {
         const char* text;
@@ -149,8 +152,8 @@ TEST(GFont, MeasuresText)
 
 TEST(GFont, RefusesOtherFilesAndSurvivesDamage)
 {
-    const std::vector<std::uint8_t> good = MakeFont({{LetterA, {0, 0, 3, 3, 0}}, {LetterA + 1, {0, 0, -3, 30000, 0}}},
-                                                    std::vector<std::uint16_t>(9, Full));
+    const std::vector<std::uint8_t> good = MakeFont({{kLetterA, {0, 0, 3, 3, 0}}, {kLetterA + 1, {0, 0, -3, 30000, 0}}},
+                                                    std::vector<std::uint16_t>(9, kFull));
     std::vector<std::uint8_t> other = good;
     other[0] = 'X';
     CGFont font;
@@ -174,7 +177,7 @@ TEST(GFont, RefusesOtherFilesAndSurvivesDamage)
 TEST(GFontManager, SharesFontsWhileTheyAreUsed)
 {
     CGFont font;
-    ASSERT_TRUE(Open(font, MakeFont(OneDot, {Full})));
+    ASSERT_TRUE(Open(font, MakeFont(kOneDot, {kFull})));
     const std::string path = testing::TempDir() + "GFontTest.fnt";
     CGFontManager manager;
     EXPECT_EQ(manager.Get(nullptr, path + "x"), nullptr);
@@ -185,7 +188,7 @@ TEST(GFontManager, SharesFontsWhileTheyAreUsed)
 
 TEST(GFont, DrawsWhatTheFontWriterMakes)
 {
-    const sampledata::Bytes file = sampledata::MakeFont("IPAゴシック", 16, host::GlyphFont::Regular, {'A', 0x82A0});
+    const sampledata::Bytes file = sampledata::MakeFont("IPAゴシック", 16, host::GlyphFont::kRegular, {'A', 0x82A0});
     CGFont font;
     ASSERT_TRUE(Open(font, {file.begin(), file.end()}));
     EXPECT_EQ(font.GetAdvance(), 16);

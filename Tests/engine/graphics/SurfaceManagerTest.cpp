@@ -14,7 +14,7 @@
 namespace
 {
 
-constexpr std::size_t Megabyte = 1 << 20;
+constexpr std::size_t kMegabyte = 1 << 20;
 
 // Each pixel of these pictures tells its place.
 std::uint32_t PixelAt(int x, int y)
@@ -44,18 +44,18 @@ std::string WriteSquare(const std::string& name)
 TEST(SurfaceManager, KeepsReleasedPicturesWithinItsBudget)
 {
     const std::array names = {WriteSquare("a.bmp"), WriteSquare("b.bmp"), WriteSquare("c.bmp")};
-    CMemorySurfaceManager manager(2 * Megabyte);
+    CMemorySurfaceManager manager(2 * kMegabyte);
     std::array<std::weak_ptr<CSurface>, 3> seen;
     for (const std::string& name : names)
     {
         ASSERT_NE(manager.GetSurface(nullptr, name, SurfaceType::Texture), nullptr);
         host::RemoveFile(name); // from here on only the cache has it
     }
-    EXPECT_EQ(manager.GetIdleBytes(), 2 * Megabyte);
+    EXPECT_EQ(manager.GetIdleBytes(), 2 * kMegabyte);
     EXPECT_EQ(manager.GetSurface(nullptr, names[0], SurfaceType::Texture), nullptr);
     const auto held = manager.GetSurface(nullptr, names[1], SurfaceType::Texture);
     ASSERT_NE(held, nullptr);
-    EXPECT_EQ(manager.GetIdleBytes(), Megabyte);
+    EXPECT_EQ(manager.GetIdleBytes(), kMegabyte);
     EXPECT_EQ(manager.GetSurface(nullptr, names[1], SurfaceType::Texture), held);
     manager.Purge();
     EXPECT_EQ(manager.GetIdleBytes(), 0u);
@@ -66,7 +66,7 @@ TEST(SurfaceManager, KeepsReleasedPicturesWithinItsBudget)
 TEST(SurfaceManager, DoesNotKeepWhatFillsTheBudgetOrHasNoName)
 {
     const std::string name = WriteSquare("a.bmp");
-    CMemorySurfaceManager manager(Megabyte);
+    CMemorySurfaceManager manager(kMegabyte);
     manager.GetSurface(nullptr, name, SurfaceType::Texture);
     manager.Create(16, 16, SurfaceType::Texture);
     EXPECT_EQ(manager.GetIdleBytes(), 0u);
@@ -76,7 +76,7 @@ TEST(SurfaceManager, DoesNotKeepWhatFillsTheBudgetOrHasNoName)
 TEST(SurfaceManager, LoadsQueuedPicturesInTheBackgroundOrAtTheirFirstUse)
 {
     const std::array names = {WriteSquare("a.bmp"), WriteSquare("b.bmp"), WriteSquare("c.bmp")};
-    CMemorySurfaceManager manager(8 * Megabyte);
+    CMemorySurfaceManager manager(8 * kMegabyte);
     const auto used = manager.GetSurface(nullptr, names[0], SurfaceType::Texture, true);
     EXPECT_EQ(used->GetLoadState(), LoadState::Queued);
     EXPECT_EQ(used->GetWidth(), 512);
@@ -96,7 +96,7 @@ TEST(SurfaceManager, LoadsAgainWhatFailed)
 {
     const std::string name = testing::TempDir() + "late.bmp";
     host::RemoveFile(name);
-    CMemorySurfaceManager manager(8 * Megabyte);
+    CMemorySurfaceManager manager(8 * kMegabyte);
     const auto missing = manager.GetSurface(nullptr, name, SurfaceType::Texture, true);
     manager.FlushLoader();
     EXPECT_TRUE(missing->HasLoadFailed());
@@ -120,7 +120,7 @@ TEST(SurfaceManager, TakesMemoryWhereItsOwnKindCannotBeMade)
         std::unique_ptr<CSurface> NewSurface() const override { return std::make_unique<NoDevice>(); }
         std::unique_ptr<CSurface> NewHalfSurface() const override { return std::make_unique<NoDevice>(); }
     };
-    Manager manager(Megabyte);
+    Manager manager(kMegabyte);
     const auto surface = manager.Create(40, 20, SurfaceType::Texture);
     ASSERT_NE(surface, nullptr);
     EXPECT_EQ(surface->GetWidth(), 40);
@@ -160,7 +160,7 @@ TEST(SplitSurface, CutsPicturesIntoTiles)
     {
         int width, height, columns, rows, lastWidth, lastHeight;
     } cases[] = {{1280, 720, 5, 3, 256, 208}, {512, 256, 2, 1, 256, 256}, {257, 1, 2, 1, 1, 1}};
-    CMemorySurfaceManager surfaces(Megabyte);
+    CMemorySurfaceManager surfaces(kMegabyte);
     CSplitSurfaceManager manager(surfaces, 256, 256);
     for (const auto& expected : cases)
     {
@@ -178,7 +178,7 @@ TEST(SplitSurface, CutsPicturesIntoTiles)
 TEST(SplitSurface, DrawsLikeOneSurface)
 {
     const std::string name = WritePicture("wide.bmp", 600, 300);
-    CMemorySurfaceManager surfaces(Megabyte);
+    CMemorySurfaceManager surfaces(kMegabyte);
     CSplitSurfaceManager manager(surfaces, 256, 256);
     const auto split = manager.Get(nullptr, name, SurfaceType::Texture, true); // the draw waits for it
     CMemorySurface target(700, 400);
@@ -209,7 +209,7 @@ TEST(SplitSurface, DrawsLikeOneSurface)
 TEST(SplitSurface, IsSharedWhileItIsUsed)
 {
     const std::string name = WritePicture("wide.bmp", 600, 300);
-    CMemorySurfaceManager surfaces(Megabyte);
+    CMemorySurfaceManager surfaces(kMegabyte);
     CSplitSurfaceManager manager(surfaces, 256, 256);
     auto first = manager.Get(nullptr, name, SurfaceType::Texture);
     EXPECT_EQ(manager.Get(nullptr, name, SurfaceType::Texture), first);

@@ -127,10 +127,10 @@ TEST_F(Party, AFullGaugeCountsAndKeepsTheRest)
     EXPECT_EQ(soriha.libido, 1000);
     party.AddGauge(0, -5000);
     EXPECT_EQ(soriha.libido, 0);
-    party.AddGauge(AllHeroines, 2000000000);
+    party.AddGauge(kAllHeroines, 2000000000);
     EXPECT_EQ(party.heroines[6].tensionLevel, 10);
     EXPECT_EQ(party.heroines[6].libido, 0);
-    party.AddGauge(AllHeroines, BATTLESTATUS::ClearGauge);
+    party.AddGauge(kAllHeroines, BATTLESTATUS::kClearGauge);
     EXPECT_EQ(soriha.tensionLevel, 0);
 }
 
@@ -183,7 +183,7 @@ TEST_F(Party, WhoBelongsToIt)
     EXPECT_EQ(HeroineIndexFromCharNo(63), 0);
     g_gameMode = GameMode::Story;
     EXPECT_EQ(HeroineIndexFromCharNo(63), -1);
-    for (int heroine = 0; heroine < HeroineCount; ++heroine)
+    for (int heroine = 0; heroine < kHeroineCount; ++heroine)
     {
         EXPECT_EQ(HeroineIndexFromCharNo(CharNoFromHeroineIndex(heroine)), heroine);
         EXPECT_EQ(HeroineOrderA(HeroineOrderB(heroine)), heroine);
@@ -265,7 +265,7 @@ TEST_F(Party, NoNumberOfASaveLeadsOutsideATable)
         ASSERT_TRUE(party.Load(file));
         party.RecalcAllHeroines();
         party.AddExp(party.leader, 100);
-        party.AddGauge(AllHeroines, 100);
+        party.AddGauge(kAllHeroines, 100);
         party.AddMoney(0, 100);
         party.GetTrustExpThreshold(party.leader, party.partner);
         party.CanUseSpecial(9);

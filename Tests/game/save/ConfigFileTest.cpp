@@ -87,7 +87,7 @@ TEST_F(ConfigFile, ChangingOneSettingKeepsAllOthers)
     g_settings.bgmVolume = 3;
     ASSERT_TRUE(SaveConfigFile());
     const Settings after = Unpack(Read("Save/Config.dat"));
-    for (int word = 0; word < Settings::WordCount; ++word)
+    for (int word = 0; word < Settings::kWordCount; ++word)
         EXPECT_EQ(after.Word(word), word == 568 ? 3 : before.Word(word)) << "word " << word;
 }
 

@@ -23,10 +23,10 @@ struct GlyphRecord
     std::uint32_t position = 0;
 };
 
-constexpr unsigned FirstSymbol = 0x8140;
-constexpr unsigned LastSymbol = 0x84BE; // kana and other alphabets lie between
-constexpr unsigned FirstKanji = 0x889F;
-constexpr unsigned LastCommonKanji = 0x9872;
+constexpr unsigned kFirstSymbol = 0x8140;
+constexpr unsigned kLastSymbol = 0x84BE; // kana and other alphabets lie between
+constexpr unsigned kFirstKanji = 0x889F;
+constexpr unsigned kLastCommonKanji = 0x9872;
 
 // Place of a character in the font's table.
 std::size_t GlyphNumber(unsigned code)
@@ -52,7 +52,7 @@ std::set<unsigned> JapaneseCharacters(const Sources& sources)
     std::set<unsigned> codes = AsciiCharacters();
     for (unsigned code = 0xA1; code < 0xE0; ++code)
         codes.insert(code);
-    for (const auto& [first, last] : {std::pair{FirstSymbol, LastSymbol}, std::pair{FirstKanji, LastCommonKanji}})
+    for (const auto& [first, last] : {std::pair{kFirstSymbol, kLastSymbol}, std::pair{kFirstKanji, kLastCommonKanji}})
         for (unsigned code = first; code <= last; ++code)
             if ((code & 0xFF) >= 0x40 && (code & 0xFF) <= 0xFC && (code & 0xFF) != 0x7F)
                 codes.insert(code);
@@ -118,7 +118,7 @@ void WriteFonts(const Sources& sources, Content& content)
         const std::set<unsigned>& codes = characters == "ascii" ? ascii : japanese;
         content.AddLater(archive::kFont, name + ".fnt", [=, codes = std::vector(codes.begin(), codes.end())] {
             return MakeFont(host::FromUtf8(family), height,
-                            weight == "bold" ? host::GlyphFont::Heavy : host::GlyphFont::Regular, codes);
+                            weight == "bold" ? host::GlyphFont::kHeavy : host::GlyphFont::kRegular, codes);
         });
     }
 }

@@ -27,7 +27,7 @@ Movie MakeOverlay(int width, int height, int frames, void (*paint)(Picture& pict
 // Whole turns, so that it is the same at 0 and 1.
 float Swing(float round, int turns, float start)
 {
-    return std::sin(2 * Pi * (round * static_cast<float>(turns) + start));
+    return std::sin(2 * kPi * (round * static_cast<float>(turns) + start));
 }
 
 // A light that can lie over anything.
@@ -119,7 +119,7 @@ Movie PaintStoneMovie()
         {
             const float age = std::fmod(round + dice.Next(), 1.0f);
             const PointF spark{centre.x + dice.Between(-52, 52) + 5 * Swing(round, 2, dice.Next()), 166 - 130 * age};
-            Shine(picture, spark, 5, Hex(0xE8FFFC, std::sin(age * Pi)));
+            Shine(picture, spark, 5, Hex(0xE8FFFC, std::sin(age * kPi)));
         }
     });
 }

@@ -111,7 +111,7 @@ Movie PaintLighthouseMovie()
                 return base;
             const float dx = x - lamp.x;
             const float dy = y - lamp.y;
-            const float beams = BeamAt(dx, dy, turn) + BeamAt(dx, dy, turn + Pi);
+            const float beams = BeamAt(dx, dy, turn) + BeamAt(dx, dy, turn + kPi);
             const float shine = light * (0.42f * beams + glow[static_cast<std::size_t>(std::sqrt(dx * dx + dy * dy))]);
             return Color{base.r + shine, base.g + shine * 0.92f, base.b + shine * 0.74f};
         });
@@ -126,7 +126,7 @@ Movie PaintMarketMovie()
     movie.paint = [market](int frame) {
         const float part = static_cast<float>(frame) / 99;
         const float zoom = 2 - 0.85f * Ease(-0.2f, 1.2f, part);
-        const float step = 2.5f * std::sin(part * 8 * Pi); // somebody walks
+        const float step = 2.5f * std::sin(part * 8 * kPi); // somebody walks
         return Shoot(640, 360, [&](float x, float y) {
             return market->At(640 + (x - 320) * zoom, 352 + (y - 180) * zoom + step * (2 - zoom));
         });

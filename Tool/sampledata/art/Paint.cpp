@@ -8,7 +8,7 @@ namespace paint
 namespace
 {
 
-constexpr int CurveSteps = 12; // straight lines in place of one curve
+constexpr int kCurveSteps = 12; // straight lines in place of one curve
 
 inline std::uint32_t Scramble(std::uint32_t value)
 {
@@ -164,9 +164,9 @@ std::vector<PointF> RoundThrough(std::span<const PointF> points, bool isClosed)
     for (int i = 0; i < (isClosed ? count : count - 1); ++i)
     {
         const PointF a = at(i - 1), b = at(i), c = at(i + 1), d = at(i + 2);
-        for (int step = 0; step < CurveSteps; ++step)
+        for (int step = 0; step < kCurveSteps; ++step)
         {
-            const float t = static_cast<float>(step) / CurveSteps;
+            const float t = static_cast<float>(step) / kCurveSteps;
             const auto blend = [t](float p, float q, float r, float s) {
                 return q + t / 2 * (r - p + t * (2 * p - 5 * q + 4 * r - s + t * (3 * (q - r) + s - p)));
             };
@@ -288,9 +288,9 @@ Path& Path::LineTo(float x, float y)
 Path& Path::CurveTo(float x1, float y1, float x2, float y2, float x, float y)
 {
     const PointF from = m_outlines.back().back();
-    for (int step = 1; step <= CurveSteps; ++step)
+    for (int step = 1; step <= kCurveSteps; ++step)
     {
-        const float t = static_cast<float>(step) / CurveSteps;
+        const float t = static_cast<float>(step) / kCurveSteps;
         const float s = 1 - t;
         const auto blend = [=](float a, float b, float c, float d) {
             return s * s * s * a + 3 * s * s * t * b + 3 * s * t * t * c + t * t * t * d;
@@ -343,7 +343,7 @@ Path Path::Ellipse(PointF centre, float radiusX, float radiusY)
     std::vector<PointF> points;
     for (int i = 0; i < count; ++i)
     {
-        const float angle = static_cast<float>(i) * 2 * Pi / static_cast<float>(count);
+        const float angle = static_cast<float>(i) * 2 * kPi / static_cast<float>(count);
         points.push_back({centre.x + radiusX * std::cos(angle), centre.y + radiusY * std::sin(angle)});
     }
     return Polygon(points);
@@ -366,11 +366,11 @@ Path Path::Stroke(std::span<const PointF> points, std::initializer_list<float> w
             const int stop = std::min(static_cast<int>(place), static_cast<int>(widths.size()) - 1);
             const int next = std::min(stop + 1, static_cast<int>(widths.size()) - 1);
             const float half = std::lerp(width[stop], width[next], place - static_cast<float>(stop)) / 2;
-            const float angle = std::atan2(to.y - from.y, to.x - from.x) + (side == 0 ? -Pi / 2 : Pi / 2);
+            const float angle = std::atan2(to.y - from.y, to.x - from.x) + (side == 0 ? -kPi / 2 : kPi / 2);
             const int round = i == count - 1 && half > 0.5f ? 8 : 0;
             for (int turn = 0; turn <= round; ++turn)
             {
-                const float at = angle + (round ? Pi * static_cast<float>(turn) / static_cast<float>(round) : 0);
+                const float at = angle + (round ? kPi * static_cast<float>(turn) / static_cast<float>(round) : 0);
                 outline.push_back({points[here].x + half * std::cos(at), points[here].y + half * std::sin(at)});
             }
         }

@@ -20,7 +20,7 @@
 namespace paint
 {
 
-constexpr float Pi = 3.14159265f;
+constexpr float kPi = 3.14159265f;
 
 struct Color;
 

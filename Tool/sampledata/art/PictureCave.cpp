@@ -13,23 +13,23 @@ namespace
 
 using namespace paint;
 
-constexpr PointF Mouth{700, 300};
-constexpr float Horizon = 372;
+constexpr PointF kMouth{700, 300};
+constexpr float kHorizon = 372;
 
 // A frame of rock around the view; `reach` is how far it leaves it open.
 Path RockFrame(float reachX, float reachY, std::uint32_t seed)
 {
-    Path frame = Path::Rectangle({-60, -60, SceneWidth + 60, SceneHeight + 60});
+    Path frame = Path::Rectangle({-60, -60, kSceneWidth + 60, kSceneHeight + 60});
     std::vector<PointF> hole;
     for (int i = 0; i < 220; ++i)
     {
-        const float angle = static_cast<float>(i) * 2 * Pi / 220;
+        const float angle = static_cast<float>(i) * 2 * kPi / 220;
         const float c = std::cos(angle);
         const float s = std::sin(angle);
         const float rough = 0.80f + 0.34f * Cloudy(c * 3 + 9, s * 3 + 9, 4, seed);
         // Stone teeth hang from the vault.
         const float tooth = s < -0.25f ? 0.16f * std::pow(Noise(angle * 9, 3, seed + 9), 3.0f) : 0;
-        hole.push_back({Mouth.x + c * reachX * rough, Mouth.y + s * reachY * (rough - tooth)});
+        hole.push_back({kMouth.x + c * reachX * rough, kMouth.y + s * reachY * (rough - tooth)});
     }
     return frame.Add(Path::Polygon(hole).Reversed());
 }
@@ -78,11 +78,11 @@ void PaintCrystals(Picture& picture, PointF foot, float size, Dice& dice)
 
 Picture PaintCave()
 {
-    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     Dice dice(17);
-    PaintSky(picture, Day, Horizon);
-    picture.Fill(Path::Blob({{430, 380}, {520, 352}, {640, 362}, {700, 384}}), Day.Tone(Hex(0x7F9A92), 0.7f, 1));
-    picture.Glow(Mouth, 420, Hex(0xFFF8E0, 0.35f));
+    PaintSky(picture, kDay, kHorizon);
+    picture.Fill(Path::Blob({{430, 380}, {520, 352}, {640, 362}, {700, 384}}), kDay.Tone(Hex(0x7F9A92), 0.7f, 1));
+    picture.Glow(kMouth, 420, Hex(0xFFF8E0, 0.35f));
 
     constexpr int frames = 4;
     for (int i = 0; i < frames; ++i)
@@ -91,35 +91,35 @@ Picture PaintCave()
         const float reachX = 210 + 430 * near;
         const float reachY = 170 + 240 * near;
         picture.Fill(RockFrame(reachX, reachY, 40 + static_cast<std::uint32_t>(i) * 7), Brush([=](float x, float y) {
-                         const float distance = std::hypot((x - Mouth.x) / reachX, (y - Mouth.y) / reachY);
+                         const float distance = std::hypot((x - kMouth.x) / reachX, (y - kMouth.y) / reachY);
                          const float grain =
                              Cloudy(x / (24 + 30 * near), y / (40 + 50 * near), 5, 60 + static_cast<std::uint32_t>(i));
                          const Color rock = Mix(Mix(Hex(0x46708C), Hex(0x101C34), 0.35f + 0.65f * near),
                                                 Mix(Hex(0xB4D0CE), Hex(0x41607C), near), grain * 0.75f);
                          return Mix(rock, Hex(0xFFF0CC), std::exp(-(distance - 0.86f) * 13) * 0.42f * (1.1f - near));
                      }));
-        picture.Fill(Path::Ellipse(Mouth, reachX * 0.9f, reachY * 0.8f), Hex(0xCFE8E4, 0.07f), 50);
+        picture.Fill(Path::Ellipse(kMouth, reachX * 0.9f, reachY * 0.8f), Hex(0xCFE8E4, 0.07f), 50);
     }
 
     // Water comes in over the floor of the cave.
     std::vector<PointF> left;
     std::vector<PointF> right;
-    for (float y = Horizon + 4; y < 760; y += 6)
+    for (float y = kHorizon + 4; y < 760; y += 6)
     {
-        const float depth = (y - Horizon) / (SceneHeight - Horizon);
+        const float depth = (y - kHorizon) / (kSceneHeight - kHorizon);
         const float spread = 140 + 330 * std::pow(depth, 0.8f);
-        left.push_back({Mouth.x - 20 - spread - (20 + 130 * depth) * (Cloudy(y / 46, 1, 3, 81) - 0.4f), y});
-        right.push_back({Mouth.x + spread + (20 + 130 * depth) * (Cloudy(y / 40, 5, 3, 82) - 0.4f), y});
+        left.push_back({kMouth.x - 20 - spread - (20 + 130 * depth) * (Cloudy(y / 46, 1, 3, 81) - 0.4f), y});
+        right.push_back({kMouth.x + spread + (20 + 130 * depth) * (Cloudy(y / 40, 5, 3, 82) - 0.4f), y});
     }
     left.insert(left.end(), right.rbegin(), right.rend());
     const Path water = Path::Polygon(left);
-    Daylight inside = Day;
+    Daylight inside = kDay;
     inside.deepFar = Hex(0x4FA6B0);
     inside.deepNear = Hex(0x0E3A5C);
-    inside.sun = Mouth;
+    inside.sun = kMouth;
     inside.glowStrength = 0.55f;
     picture.Fill(water, Hex(0x081428, 0.75f), 26);
-    PaintWater(picture, water, inside, Horizon, [](float) { return Horizon + 4; });
+    PaintWater(picture, water, inside, kHorizon, [](float) { return kHorizon + 4; });
     for (const std::vector<PointF>& bank :
          {std::vector(left.begin(), left.begin() + static_cast<std::ptrdiff_t>(right.size())), right})
         picture.Fill(Path::Stroke(bank, {1, 3, 7}), Hex(0xC8F4F0, 0.30f), 3);
@@ -134,7 +134,7 @@ Picture PaintCave()
         picture.Glow({dice.Between(120, 1200), dice.Between(220, 700)}, dice.Between(2, 5),
                      Hex(0xB8FFF0, dice.Between(0.2f, 0.7f)));
     picture.Fill(Brush([](float x, float y) {
-        return Hex(0x060C20, 0.5f * Ease(430, 800, std::hypot(x - Mouth.x, (y - 380) * 1.4f)));
+        return Hex(0x060C20, 0.5f * Ease(430, 800, std::hypot(x - kMouth.x, (y - 380) * 1.4f)));
     }));
     return picture;
 }

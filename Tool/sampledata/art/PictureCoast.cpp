@@ -14,12 +14,12 @@ namespace
 
 using namespace paint;
 
-constexpr int Width = 2400;
-constexpr float Horizon = 372;
+constexpr int kWidth = 2400;
+constexpr float kHorizon = 372;
 
 float ShoreAt(float x)
 {
-    return Horizon + 44 * Ease(900, 640, x) + 40 * Ease(1430, 1660, x);
+    return kHorizon + 44 * Ease(900, 640, x) + 40 * Ease(1430, 1660, x);
 }
 
 void PaintFarHills(Picture& picture, const Daylight& light)
@@ -28,13 +28,13 @@ void PaintFarHills(Picture& picture, const Daylight& light)
     {
         const float near = static_cast<float>(ridge) / 2;
         std::vector<PointF> line{{-20, 420}};
-        for (float x = -20; x <= Width + 20; x += 12)
+        for (float x = -20; x <= kWidth + 20; x += 12)
         {
             const float rise = Cloudy(x / (330 - 80 * near), 0, 4, 51 + ridge);
             const float land = Ease(1180, 500, x) + Ease(1240, 1900, x);
-            line.push_back({x, Horizon + 4 - (30 + 118 * rise) * land * (1 - 0.34f * near) + 18 * near});
+            line.push_back({x, kHorizon + 4 - (30 + 118 * rise) * land * (1 - 0.34f * near) + 18 * near});
         }
-        line.push_back({Width + 20, 420});
+        line.push_back({kWidth + 20, 420});
         picture.Fill(Path::Polygon(line), Brush([&light, near](float x, float y) {
                          const float wood = Cloudy(x / 16, y / 9, 3, 61);
                          return light.Tone(Mix(Hex(0x5F8368), Hex(0xA4B988), wood), 0.55f + 0.3f * wood,
@@ -92,13 +92,13 @@ void PaintHarbour(Picture& picture, const Daylight& light)
 void PaintCliffs(Picture& picture, const Daylight& light)
 {
     const Path land = Path()
-                          .MoveTo(Width + 10, 150)
+                          .MoveTo(kWidth + 10, 150)
                           .CurveTo(2280, 168, 2190, 196, 2080, 214)
                           .CurveTo(1960, 232, 1860, 262, 1760, 270)
                           .CurveTo(1690, 276, 1640, 280, 1604, 300)
                           .CurveTo(1574, 318, 1560, 372, 1500, 392)
                           .LineTo(1500, 420)
-                          .LineTo(Width + 10, 424);
+                          .LineTo(kWidth + 10, 424);
     picture.Fill(land, Brush([&light](float x, float y) {
                      // Layers of stone that lean a little, broken by upright clefts.
                      const float rim = 296 - 142 * Ease(1560, 2420, x);
@@ -118,18 +118,18 @@ void PaintCliffs(Picture& picture, const Daylight& light)
     const Color dark = light.Tone(Hex(0x2F5848), 0.45f, 0.1f);
     const Color bright = light.Tone(Hex(0x86AC78), 0.9f, 0.1f);
     for (int row = 0; row < 3; ++row)
-        for (float x = 1930; x < Width + 30; x += dice.Between(16, 34))
+        for (float x = 1930; x < kWidth + 30; x += dice.Between(16, 34))
         {
             const float ground = 250 - 88 * Ease(1880, 2400, x) + static_cast<float>(row) * 20;
             PaintFir(picture, {x, ground},
                      (74 + 22 * static_cast<float>(row)) * dice.Between(0.75f, 1.15f) * Ease(1880, 2060, x), dark,
                      bright, dice);
         }
-    for (float x = 1880; x < Width + 20; x += dice.Between(12, 26))
+    for (float x = 1880; x < kWidth + 20; x += dice.Between(12, 26))
         PaintTree(picture, {x, 304 - 92 * Ease(1880, 2400, x)}, dice.Between(24, 40),
                   light.Tone(Hex(0x4A7450), 0.6f, 0.1f), light.Tone(Hex(0xA6C47C), 0.95f, 0.1f), dice);
     // Surf.
-    for (float x = 1500; x < Width + 10; x += 9)
+    for (float x = 1500; x < kWidth + 10; x += 9)
         picture.Fill(Path::Ellipse({x, ShoreAt(x) - 1}, dice.Between(5, 11), dice.Between(1.2f, 2.6f)),
                      Hex(0xFFFFFF, 0.5f), 1);
 }
@@ -138,17 +138,17 @@ void PaintCliffs(Picture& picture, const Daylight& light)
 
 Picture PaintCoast()
 {
-    const Daylight& light = Day;
-    Picture picture(Width, static_cast<int>(SceneHeight));
-    PaintSky(picture, light, Horizon);
+    const Daylight& light = kDay;
+    Picture picture(kWidth, static_cast<int>(kSceneHeight));
+    PaintSky(picture, light, kHorizon);
     PaintFarHills(picture, light);
     PaintCliffs(picture, light);
     PaintHarbour(picture, light);
     std::vector<PointF> sea{{-10, 730}};
-    for (float x = -10; x <= Width + 10; x += 10)
+    for (float x = -10; x <= kWidth + 10; x += 10)
         sea.push_back({x, ShoreAt(x)});
-    sea.push_back({Width + 10, 730});
-    PaintWater(picture, Path::Polygon(sea), light, Horizon, ShoreAt);
+    sea.push_back({kWidth + 10, 730});
+    PaintWater(picture, Path::Polygon(sea), light, kHorizon, ShoreAt);
     PaintBoat(picture, {1010, 418}, 54, light);
     PaintBoat(picture, {1320, 462}, 92, light);
     PaintBoat(picture, {690, 520}, 150, light);

@@ -14,7 +14,7 @@ namespace
 using namespace paint;
 
 // Green twilight under the firs.
-const Daylight Shade{
+const Daylight kShade{
     .sky = {{0.0f, Hex(0x2E5A58)}, {0.5f, Hex(0x8FBC96)}, {1.0f, Hex(0xF2F0C4)}},
     .cloudShade = {},
     .cloudLight = {},
@@ -29,12 +29,12 @@ const Daylight Shade{
     .deepNear = Hex(0x12302F),
 };
 
-const Color NeedleDark = Hex(0x17383A);
-const Color NeedleBright = Hex(0x6E9C5E);
+const Color kNeedleDark = Hex(0x17383A);
+const Color kNeedleBright = Hex(0x6E9C5E);
 
 Color FarLight(float x, float y)
 {
-    const float distance = std::hypot((x - Shade.sun.x) / 1.25f, y - Shade.sun.y - 60);
+    const float distance = std::hypot((x - kShade.sun.x) / 1.25f, y - kShade.sun.y - 60);
     const Color light =
         Gradient{{0.0f, Hex(0xFFFBDC)}, {0.25f, Hex(0xE3EDB8)}, {0.6f, Hex(0x8DBB94)}, {1.0f, Hex(0x3D6F68)}}.At(
             distance / 620);
@@ -48,22 +48,22 @@ void PaintFirs(Picture& picture, float horizon, float gap, Dice& dice)
     {
         const float near = static_cast<float>(row) / 3;
         const float haze = 0.82f - 0.66f * near;
-        const Color dark = Mix(NeedleDark, Shade.air, haze);
-        const Color bright = Mix(NeedleBright, Hex(0xDDE8B4), haze);
-        for (float x = -60; x < SceneWidth + 60; x += (46 + 70 * near) * dice.Between(0.7f, 1.3f))
+        const Color dark = Mix(kNeedleDark, kShade.air, haze);
+        const Color bright = Mix(kNeedleBright, Hex(0xDDE8B4), haze);
+        for (float x = -60; x < kSceneWidth + 60; x += (46 + 70 * near) * dice.Between(0.7f, 1.3f))
         {
-            if (std::abs(x - Shade.sun.x) < gap * (0.55f + near * 0.9f))
+            if (std::abs(x - kShade.sun.x) < gap * (0.55f + near * 0.9f))
                 continue;
             PaintFir(picture, {x, horizon + 10 + near * 60 + dice.Between(-6, 8)},
                      (300 + near * 330) * dice.Between(0.85f, 1.2f), dark, bright, dice);
         }
         // Bushes at their feet, and mist between the rows.
-        for (float x = -40; x < SceneWidth + 40; x += 26 + 20 * near)
-            if (std::abs(x - Shade.sun.x) > gap * (0.5f + near * 0.8f))
+        for (float x = -40; x < kSceneWidth + 40; x += 26 + 20 * near)
+            if (std::abs(x - kShade.sun.x) > gap * (0.5f + near * 0.8f))
                 picture.Fill(
                     Path::Ellipse({x + dice.Between(-9, 9), horizon + 16 + near * 44}, 30 + 26 * near, 14 + 16 * near),
                     Mix(dark, bright, dice.Between(0.05f, 0.3f)), 7);
-        picture.Fill(Path::Rectangle({-100, horizon - 70 + near * 50, SceneWidth + 100, horizon + 60 + near * 60}),
+        picture.Fill(Path::Rectangle({-100, horizon - 70 + near * 50, kSceneWidth + 100, horizon + 60 + near * 60}),
                      Hex(0xDCEBC4, 0.20f * (1 - near)), 60);
     }
 }
@@ -76,7 +76,7 @@ void PaintBigTrunk(Picture& picture, float x, float width, float lean)
             .CurveTo(x - width * 0.45f + lean * 0.5f, 300, x - width * 0.55f, 560, x - width * 1.0f, 740)
             .LineTo(x + width * 1.0f, 740)
             .CurveTo(x + width * 0.6f, 560, x + width * 0.45f + lean * 0.5f, 300, x + width * 0.5f + lean, -20);
-    const float lit = x < Shade.sun.x ? 1.0f : -1.0f; // the side towards the clearing
+    const float lit = x < kShade.sun.x ? 1.0f : -1.0f; // the side towards the clearing
     picture.Fill(trunk, Brush([=](float px, float py) {
                      const float u = (px - x - lean * (1 - py / 720)) / width;
                      const float bark = Cloudy(px / 7 + 3 * Noise(px / 30, py / 60, 3), py / 60, 4, 15);
@@ -98,17 +98,17 @@ void PaintGround(Picture& picture, float horizon, const Path* path)
                             .LineTo(1300, 740)
                             .LineTo(-20, 740);
     const auto moss = [=](float x, float y) {
-        const float depth = (y - horizon) / (SceneHeight - horizon);
+        const float depth = (y - horizon) / (kSceneHeight - horizon);
         const float distance = 1 / (std::max(depth, 0.0f) + 0.08f);
         const float tuft = Cloudy((x - 640) * distance / 60, distance * 16, 4, 25);
-        const float open = std::exp(-std::abs(x - Shade.sun.x) / (220 + 300 * depth));
+        const float open = std::exp(-std::abs(x - kShade.sun.x) / (220 + 300 * depth));
         const Color green = Mix(Hex(0x1D3F30), Hex(0x8CA752), (0.22f + 0.55f * tuft) * (0.5f + 0.5f * open));
         return Mix(green, Hex(0xD8E2A4), (1 - depth) * 0.42f * (0.3f + open));
     };
     picture.Fill(ground, Brush(moss), 3);
     if (path)
         picture.Fill(*path, Brush([=](float x, float y) {
-            const float depth = (y - horizon) / (SceneHeight - horizon);
+            const float depth = (y - horizon) / (kSceneHeight - horizon);
             const float distance = 1 / (std::max(depth, 0.0f) + 0.08f);
             const float earth = Cloudy((x - 640) * distance / 80, distance * 20, 4, 28);
             return Mix(Mix(Hex(0x4A4A36), Hex(0xB9A878), earth), Hex(0xF2EBC0), (1 - depth) * 0.55f);
@@ -121,7 +121,7 @@ void PaintSunbeams(Picture& picture, Dice& dice)
     for (int i = 0; i < 9; ++i)
     {
         const float top = 380 + dice.Between(0, 620);
-        const float foot = Shade.sun.x + (top - Shade.sun.x) * 1.6f - 160;
+        const float foot = kShade.sun.x + (top - kShade.sun.x) * 1.6f - 160;
         const float width = dice.Between(14, 46);
         picture.Fill(
             Path::Polygon({{top, -40}, {top + width, -40}, {foot + width * 2.6f, 610}, {foot, 610}}),
@@ -138,7 +138,7 @@ void PaintUndergrowth(Picture& picture, Dice& dice, float keepFree)
     for (int i = 0; i < 170; ++i)
     {
         const float near = std::sqrt(dice.Next());
-        const PointF foot{dice.Between(-20, SceneWidth + 20), 500 + near * 240};
+        const PointF foot{dice.Between(-20, kSceneWidth + 20), 500 + near * 240};
         if (std::abs(foot.x - 640) < keepFree * (0.4f + near))
             continue;
         PaintGrass(picture, foot, 12 + 52 * near, Mix(Hex(0x142E28), Hex(0x3A6038), 1 - near),
@@ -149,7 +149,7 @@ void PaintUndergrowth(Picture& picture, Dice& dice, float keepFree)
 // With some blades of grass before its foot.
 void PaintMossyStone(Picture& picture, PointF foot, float height, Face face, Dice& dice)
 {
-    PaintStone(picture, foot, height, face, Shade, dice);
+    PaintStone(picture, foot, height, face, kShade, dice);
     for (int i = 0; i < 9; ++i)
         PaintGrass(picture,
                    {foot.x + height * dice.Between(-0.45f, 0.45f), foot.y + height * dice.Between(0.01f, 0.06f)},
@@ -158,7 +158,7 @@ void PaintMossyStone(Picture& picture, PointF foot, float height, Face face, Dic
 
 Picture Clearing(float gap, float horizon, const Path* path, Dice& dice)
 {
-    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     picture.Fill(Brush(FarLight));
     PaintFirs(picture, horizon, gap, dice);
     PaintGround(picture, horizon, path);
@@ -198,7 +198,7 @@ Picture PaintStoneRing()
     PaintUndergrowth(picture, dice, 420);
     for (const int place : {3, 4, 2, 5, 1, 6})
     {
-        const float angle = Pi / 2 + static_cast<float>(place) * 2 * Pi / 7;
+        const float angle = kPi / 2 + static_cast<float>(place) * 2 * kPi / 7;
         const PointF foot{centre.x + std::cos(angle) * 380, centre.y + std::sin(angle) * 104};
         PaintMossyStone(picture, foot, 96 + (foot.y - 444) * 0.62f, Face::Asleep, dice);
     }

@@ -38,11 +38,11 @@ void PaintFriend(Picture& picture, PointF seat, const Friend& girl)
     const auto at = [&](float x, float y) {
         return PointF{seat.x + (x + girl.lean * y * 0.25f) * size, seat.y - y * size};
     };
-    const Color hair = Evening.Tone(girl.hair, 1.05f);
-    const Color hairDark = Evening.Tone(girl.hair, 0.55f);
-    const Color coat = Evening.Tone(girl.coat, 1.1f);
-    const Color coatDark = Evening.Tone(girl.coat, 0.5f);
-    const Color rim = Evening.side;
+    const Color hair = kEvening.Tone(girl.hair, 1.05f);
+    const Color hairDark = kEvening.Tone(girl.hair, 0.55f);
+    const Color coat = kEvening.Tone(girl.coat, 1.1f);
+    const Color coatDark = kEvening.Tone(girl.coat, 0.5f);
+    const Color rim = kEvening.side;
     const auto lit = [&](const Color& dark, const Color& bright) {
         return Linear(at(-0.3f, 0.5f), at(0.3f, 0.5f),
                       {{0.0f, dark}, {0.55f, bright}, {0.86f, bright}, {1.0f, Mix(bright, rim, 0.75f)}});
@@ -66,7 +66,7 @@ void PaintFriend(Picture& picture, PointF seat, const Friend& girl)
     picture.Fill(Path::Blob({at(-0.115f, 0.08f), at(-0.12f, 0.25f), at(-0.135f, 0.42f), at(-0.06f, 0.485f),
                              at(0.06f, 0.485f), at(0.135f, 0.42f), at(0.12f, 0.25f), at(0.115f, 0.08f)}),
                  lit(coatDark, coat));
-    picture.Fill(Path::Stroke({at(0, 0.45f), at(0, 0.58f)}, {size * 0.085f}), Evening.Tone(Hex(0xF4CDB4), 0.6f));
+    picture.Fill(Path::Stroke({at(0, 0.45f), at(0, 0.58f)}, {size * 0.085f}), kEvening.Tone(Hex(0xF4CDB4), 0.6f));
     picture.Fill(Path::Stroke(Curve({at(-0.10f, 0.455f), at(0, 0.425f), at(0.10f, 0.455f)}),
                               {size * 0.02f, size * 0.05f, size * 0.02f}),
                  lit(Mix(coat, coatDark, 0.3f), Mix(coat, Hex(0xFFFFFF), 0.45f)));
@@ -104,7 +104,7 @@ void PaintFriend(Picture& picture, PointF seat, const Friend& girl)
                               {0.6f, size * 0.016f, size * 0.014f, 0.6f}),
                  rim.Faded(0.8f), 1);
 
-    const Color ribbon = Evening.Tone(Hex(0xFFF2E0), 0.95f);
+    const Color ribbon = kEvening.Tone(Hex(0xFFF2E0), 0.95f);
     switch (girl.style)
     {
     case Friend::Ponytail:

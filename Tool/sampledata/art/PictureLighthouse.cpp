@@ -13,15 +13,15 @@ namespace
 
 using namespace paint;
 
-constexpr float Horizon = 430;
+constexpr float kHorizon = 430;
 
 Picture PaintSeaside(const Daylight& light)
 {
-    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
-    PaintSky(picture, light, Horizon);
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
+    PaintSky(picture, light, kHorizon);
     picture.Fill(Path::Blob({{700, 440}, {860, 408}, {1060, 400}, {1300, 384}, {1340, 450}}),
                  light.Tone(Hex(0x7F9A92), 0.7f, 1));
-    PaintWater(picture, Path::Rectangle({-10, Horizon, 1290, 730}), light, Horizon, [](float) { return Horizon; });
+    PaintWater(picture, Path::Rectangle({-10, kHorizon, 1290, 730}), light, kHorizon, [](float) { return kHorizon; });
     return picture;
 }
 
@@ -80,38 +80,38 @@ void PaintMeadow(Picture& picture, const Daylight& light)
 
 Picture PaintLighthouse()
 {
-    Picture picture = PaintSeaside(Day);
-    PaintMeadow(picture, Day);
-    picture.Fill(Path::Ellipse({430, 512}, 150, 16), Day.shadow.Faded(0.45f), 14);
-    PaintTower(picture, {378, 512}, 500, Day, false);
+    Picture picture = PaintSeaside(kDay);
+    PaintMeadow(picture, kDay);
+    picture.Fill(Path::Ellipse({430, 512}, 150, 16), kDay.shadow.Faded(0.45f), 14);
+    PaintTower(picture, {378, 512}, 500, kDay, false);
     // The door, and the keeper's cottage.
-    picture.Fill(Path::Rectangle({358, 452, 398, 511}, 20), Day.Tone(Hex(0x8A5A4C), 0.5f));
-    picture.Fill(Path::Rectangle({363, 457, 393, 511}, 16), Day.Tone(Hex(0xB67A58), 0.8f));
+    picture.Fill(Path::Rectangle({358, 452, 398, 511}, 20), kDay.Tone(Hex(0x8A5A4C), 0.5f));
+    picture.Fill(Path::Rectangle({363, 457, 393, 511}, 16), kDay.Tone(Hex(0xB67A58), 0.8f));
     Dice dice(2);
     for (int i = 0; i < 16; ++i)
         PaintGrass(picture, {dice.Between(318, 440), dice.Between(512, 518)}, dice.Between(10, 20),
-                   Day.Tone(Hex(0x47703F), 0.6f), Day.Tone(Hex(0xA8C468)), dice);
-    PaintHouse(picture, {96, 420, 226, 500}, 0.1f, Day, dice);
-    PaintTree(picture, {262, 506}, 96, Day.Tone(Hex(0x48704E), 0.6f), Day.Tone(Hex(0xB4CC80)), dice);
+                   kDay.Tone(Hex(0x47703F), 0.6f), kDay.Tone(Hex(0xA8C468)), dice);
+    PaintHouse(picture, {96, 420, 226, 500}, 0.1f, kDay, dice);
+    PaintTree(picture, {262, 506}, 96, kDay.Tone(Hex(0x48704E), 0.6f), kDay.Tone(Hex(0xB4CC80)), dice);
     for (const auto& [x, y, span] :
          {std::array{640.0f, 150.0f, 46.0f}, {720.0f, 206.0f, 32.0f}, {560.0f, 250.0f, 22.0f}, {980.0f, 300.0f, 18.0f}})
-        PaintGull(picture, {x, y}, span, Day.Tone(Hex(0xFFFFFF)));
-    PaintBoat(picture, {1010, 520}, 60, Day);
+        PaintGull(picture, {x, y}, span, kDay.Tone(Hex(0xFFFFFF)));
+    PaintBoat(picture, {1010, 520}, 60, kDay);
     return picture;
 }
 
 Picture PaintDarkLight()
 {
-    Picture picture = PaintSeaside(Night);
+    Picture picture = PaintSeaside(kNight);
     // Seen from the gallery's height: the tower runs out of the picture.
-    PaintTower(picture, {420, 1010}, 960, Night, false);
+    PaintTower(picture, {420, 1010}, 960, kNight, false);
     picture.Fill(Hex(0x060A22, 0.18f));
     return picture;
 }
 
 Picture PaintLighthouseStairs()
 {
-    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     const PointF window{900, 190};
     // The round wall: bricks grow narrow towards the sides.
     picture.Fill(Brush([=](float x, float y) {
@@ -130,7 +130,7 @@ Picture PaintLighthouseStairs()
     // The window: sky, and light that falls in.
     picture.Fill(Path::Rectangle({850, 88, 950, 300}, 50), Hex(0x4B4258));
     const Path pane = Path::Rectangle({864, 102, 938, 290}, 37);
-    picture.Fill(pane, Brush([](float x, float y) { return SkyAt(Day, 330, x * 3 - 1800, y + 30); }));
+    picture.Fill(pane, Brush([](float x, float y) { return SkyAt(kDay, 330, x * 3 - 1800, y + 30); }));
     picture.Fill(Path::Rectangle({898, 102, 903, 290}), Hex(0x5A4E60));
     picture.Fill(Path::Rectangle({864, 196, 938, 201}), Hex(0x5A4E60));
     picture.Fill(Path::Polygon({{866, 110}, {936, 110}, {560, 760}, {250, 760}}),
@@ -139,8 +139,8 @@ Picture PaintLighthouseStairs()
     // The stair winds around the column; the steps behind it come first, the highest over the lower ones.
     const PointF axis{640, 0};
     const auto step = [&](int number) {
-        const float turn = static_cast<float>(number) * 2 * Pi / 18 + 0.5f;
-        const float next = turn + 2 * Pi / 18 * 1.04f;
+        const float turn = static_cast<float>(number) * 2 * kPi / 18 + 0.5f;
+        const float next = turn + 2 * kPi / 18 * 1.04f;
         const float y = 800 - static_cast<float>(number) * 23;
         const auto at = [&](float angle, float radius, float lift) {
             return PointF{axis.x + std::cos(angle) * radius, y + std::sin(angle) * radius * 0.30f - lift};
@@ -158,7 +158,7 @@ Picture PaintLighthouseStairs()
             Path::Polygon({at(turn, 40, 0), at(turn, 430, 0), at(next, 430, 0), at(next, 40, 0)}),
             Brush([=](float px, float py) { return Mix(top, Hex(0x8A7468), Cloudy(px / 40, py / 5, 3, 4) * 0.35f); }));
     };
-    const auto isBehind = [](int number) { return std::sin(static_cast<float>(number) * 2 * Pi / 18 + 0.67f) < 0; };
+    const auto isBehind = [](int number) { return std::sin(static_cast<float>(number) * 2 * kPi / 18 + 0.67f) < 0; };
     for (int number = 0; number < 40; ++number)
         if (isBehind(number))
             step(number);

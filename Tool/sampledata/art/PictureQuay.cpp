@@ -13,19 +13,19 @@ namespace
 
 using namespace paint;
 
-constexpr float Horizon = 392;
+constexpr float kHorizon = 392;
 
 // Where the land meets the water.
 float ShoreAt(float x)
 {
-    return Horizon + 52 * Ease(690, 430, x);
+    return kHorizon + 52 * Ease(690, 430, x);
 }
 
 // Two beams that widen and fade as they go out.
 void PaintBeams(Picture& picture)
 {
     const PointF lamp{1095, 180};
-    for (const float angle : {Pi * 0.965f, Pi * 0.045f})
+    for (const float angle : {kPi * 0.965f, kPi * 0.045f})
     {
         const PointF far{lamp.x + std::cos(angle) * 1300, lamp.y + std::sin(angle) * 1300};
         const PointF across{-std::sin(angle) * 120, std::cos(angle) * 120};
@@ -175,19 +175,19 @@ void PaintLanding(Picture& picture, const Daylight& light)
 // The sea with the town and the cape, without what stands in front.
 Picture PaintBay(const Daylight& light, bool isLit)
 {
-    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
-    PaintSky(picture, light, Horizon);
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
+    PaintSky(picture, light, kHorizon);
     PaintCape(picture, light, isLit);
     PaintTown(picture, light);
     const Path sea = Path()
                          .MoveTo(-10, 450)
                          .LineTo(430, ShoreAt(430))
-                         .CurveTo(540, ShoreAt(430), 600, Horizon, 700, Horizon)
-                         .LineTo(1290, Horizon)
+                         .CurveTo(540, ShoreAt(430), 600, kHorizon, 700, kHorizon)
+                         .LineTo(1290, kHorizon)
                          .LineTo(1290, 730)
                          .LineTo(-10, 730);
-    PaintWater(picture, sea, light, Horizon, ShoreAt);
-    picture.Fill(Path::Rectangle({640, Horizon - 1, SceneWidth, Horizon + 2}),
+    PaintWater(picture, sea, light, kHorizon, ShoreAt);
+    picture.Fill(Path::Rectangle({640, kHorizon - 1, kSceneWidth, kHorizon + 2}),
                  light.glow.Faded(0.35f * light.glowStrength), 2);
     PaintBoat(picture, {742, 470}, 74, light);
     return picture;
@@ -212,27 +212,27 @@ Picture PaintQuay(const Daylight& light, bool isLit = false)
 
 Picture PaintQuayDay()
 {
-    return PaintQuay(Day);
+    return PaintQuay(kDay);
 }
 
 Picture PaintQuayEvening()
 {
-    return PaintQuay(Evening);
+    return PaintQuay(kEvening);
 }
 
 Picture PaintQuayNight()
 {
-    return PaintQuay(Night);
+    return PaintQuay(kNight);
 }
 
 Picture PaintQuaySide()
 {
-    Picture picture = PaintBay(Evening, false);
+    Picture picture = PaintBay(kEvening, false);
     picture.Fill(Path::Rectangle({-10, 630, 1290, 730}), Brush([](float x, float y) {
                      const float joint = std::abs(x / 96 - std::round(x / 96)) * 96;
                      const float stone = Cloudy(x / 20, y / 8, 4, 12);
-                     const Color top = Evening.Tone(Mix(Hex(0x9C9496), Hex(0xDCCDBE), stone), 0.45f + 0.4f * stone);
-                     return Mix(Mix(Evening.shadow, top, Ease(0.2f, 2.2f, joint)), Evening.side,
+                     const Color top = kEvening.Tone(Mix(Hex(0x9C9496), Hex(0xDCCDBE), stone), 0.45f + 0.4f * stone);
+                     return Mix(Mix(kEvening.shadow, top, Ease(0.2f, 2.2f, joint)), kEvening.side,
                                 0.5f * Ease(642, 630, y));
                  }));
     return picture;
@@ -240,7 +240,7 @@ Picture PaintQuaySide()
 
 Picture PaintLightReturns()
 {
-    return PaintQuay(Night, true);
+    return PaintQuay(kNight, true);
 }
 
 } // namespace sampledata

@@ -211,17 +211,17 @@ void PaintBunting(Picture& picture, PointF from, PointF to, float sag, Dice& dic
 
 Picture PaintInn()
 {
-    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     Dice dice(6);
     constexpr float floor = 560;
     picture.Fill(Brush([](float x, float y) {
         const float plaster = Cloudy(x / 60, y / 50, 5, 14);
         return Mix(Hex(0xE2C09A), Hex(0xFBEBCF), 0.35f + 0.5f * plaster - 0.25f * Ease(800, 1280, x));
     }));
-    picture.Fill(Path::Rectangle({0, 440, SceneWidth, floor}), Boards(44, Hex(0x8E5C40), Hex(0xC89468)));
-    picture.Fill(Path::Rectangle({0, 432, SceneWidth, 446}), Vertical(432, 446, {Hex(0xE0AC7C), Hex(0x7E5038)}));
+    picture.Fill(Path::Rectangle({0, 440, kSceneWidth, floor}), Boards(44, Hex(0x8E5C40), Hex(0xC89468)));
+    picture.Fill(Path::Rectangle({0, 432, kSceneWidth, 446}), Vertical(432, 446, {Hex(0xE0AC7C), Hex(0x7E5038)}));
     // Floor boards run towards the wall.
-    picture.Fill(Path::Rectangle({0, floor, SceneWidth, 730}), Brush([](float x, float y) {
+    picture.Fill(Path::Rectangle({0, floor, kSceneWidth, 730}), Brush([](float x, float y) {
                      const float depth = (y - floor) / 160;
                      const float u = (x - 640) / (1 + depth * 0.9f);
                      const float board = u / 46;
@@ -232,10 +232,10 @@ Picture PaintInn()
     PaintWindow(picture, {250, 110, 720, 400});
     PaintShelf(picture, dice);
     // Beams under the ceiling.
-    picture.Fill(Path::Rectangle({0, -5, SceneWidth, 44}), Brush([](float x, float y) {
+    picture.Fill(Path::Rectangle({0, -5, kSceneWidth, 44}), Brush([](float x, float y) {
                      return Mix(Wood(x, y * 2, Hex(0x5E3C30), Hex(0x9C6C4C)), Hex(0x3A2228), Ease(10, 44, y) * 0.5f);
                  }));
-    picture.Fill(Path::Rectangle({0, 40, SceneWidth, 62}), Hex(0x5A3A34, 0.35f), 14);
+    picture.Fill(Path::Rectangle({0, 40, kSceneWidth, 62}), Hex(0x5A3A34, 0.35f), 14);
     for (const float x : {120.0f, 836.0f})
         picture.Fill(Path::Rectangle({x, -5, x + 44, floor}),
                      Linear({x, 0}, {x + 44, 0}, {Hex(0xB88258), Hex(0x8E5C40), Hex(0x5E3A30)}));
@@ -269,13 +269,13 @@ Picture PaintInn()
 
 Picture PaintMarket()
 {
-    Picture picture(static_cast<int>(SceneWidth), static_cast<int>(SceneHeight));
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     Dice dice(14);
     constexpr float horizon = 300;
-    PaintSky(picture, Day, horizon);
-    picture.Fill(Path::Rectangle({0, horizon, SceneWidth, 420}),
-                 Vertical(horizon, 400, {Day.deepFar, Mix(Day.deepFar, Day.deepNear, 0.5f)}));
-    picture.Fill(Path::Rectangle({0, 400, SceneWidth, 730}), Hex(0xB8A6A0));
+    PaintSky(picture, kDay, horizon);
+    picture.Fill(Path::Rectangle({0, horizon, kSceneWidth, 420}),
+                 Vertical(horizon, 400, {kDay.deepFar, Mix(kDay.deepFar, kDay.deepNear, 0.5f)}));
+    picture.Fill(Path::Rectangle({0, 400, kSceneWidth, 730}), Hex(0xB8A6A0));
     // The street falls away to the sea; houses stand on both sides like the wings of a stage.
     for (int row = 0; row < 6; ++row)
     {
@@ -287,12 +287,12 @@ Picture PaintMarket()
         {
             const float height = width * dice.Between(1.15f, 1.5f);
             const float left = side < 0 ? 640 - open - width * 1.14f : 640 + open;
-            PaintHouse(picture, {left, base - height, left + width, base}, 0.85f * (1 - near), Day, dice);
+            PaintHouse(picture, {left, base - height, left + width, base}, 0.85f * (1 - near), kDay, dice);
             if (row < 5)
                 PaintHouse(
                     picture,
                     {left + side * width * 1.2f, base - height * 1.25f, left + side * width * 1.2f + width, base},
-                    0.85f * (1 - near), Day, dice);
+                    0.85f * (1 - near), kDay, dice);
         }
         // The steps between this row and the next.
         const float next = base + 38;
@@ -300,7 +300,7 @@ Picture PaintMarket()
                                     {640 + open + 60, base - 4},
                                     {640 + open + 160, next + 4},
                                     {640 - open - 160, next + 4}}),
-                     Mix(Hex(0xE6D6C0), Day.air, 0.5f * (1 - near)));
+                     Mix(Hex(0xE6D6C0), kDay.air, 0.5f * (1 - near)));
     }
     picture.Fill(Path()
                      .MoveTo(578, 384)
@@ -322,11 +322,11 @@ Picture PaintMarket()
                      const Color tread = Mix(Hex(0xCBB6A2), Hex(0xF6E9D4), tone);
                      const Color riser = Mix(Hex(0x8C7C88), Hex(0xB8A6A0), tone);
                      const Color stone = Mix(tread, riser, Ease(0.70f, 0.74f, part));
-                     return Mix(Mix(Hex(0x857684), stone, Ease(0.2f, 2.2f, joint)), Day.air,
+                     return Mix(Mix(Hex(0x857684), stone, Ease(0.2f, 2.2f, joint)), kDay.air,
                                 0.45f * (1 - Ease(0, 0.45f, depth)));
                  }));
     for (const auto& [x, y, height] : {std::array{528.0f, 436.0f, 84.0f}, {770.0f, 446.0f, 92.0f}})
-        PaintTree(picture, {x, y}, height, Day.Tone(Hex(0x4E7656), 0.7f), Day.Tone(Hex(0xBCD48C)), dice);
+        PaintTree(picture, {x, y}, height, kDay.Tone(Hex(0x4E7656), 0.7f), kDay.Tone(Hex(0xBCD48C)), dice);
     PaintStall(picture, {250, 420, 440, 560}, Hex(0x64A8B8), dice);
     PaintStall(picture, {850, 426, 1050, 572}, Hex(0xE8B04C), dice);
     PaintStall(picture, {-30, 420, 246, 660}, Hex(0xE07060), dice);

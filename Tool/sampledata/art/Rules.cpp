@@ -46,7 +46,7 @@ float Blind(float x, float)
 // A hand that goes round.
 float Clock(float x, float y)
 {
-    const float angle = std::atan2(x - kWidth / 2, kHeight / 2 - y) / (2 * paint::Pi);
+    const float angle = std::atan2(x - kWidth / 2, kHeight / 2 - y) / (2 * paint::kPi);
     return 1 - (angle < 0 ? angle + 1 : angle);
 }
 

@@ -8,7 +8,7 @@ namespace sampledata
 
 using namespace paint;
 
-const Daylight Day{
+const Daylight kDay{
     .sky = {{0.0f, Hex(0x4C93CE)}, {0.45f, Hex(0x86BEE2)}, {0.8f, Hex(0xC3E0EA)}, {1.0f, Hex(0xEFF1E2)}},
     .cloudShade = Hex(0xB4CCDF),
     .cloudLight = Hex(0xFFFDF5),
@@ -26,7 +26,7 @@ const Daylight Day{
     .lamps = 0,
 };
 
-const Daylight Evening{
+const Daylight kEvening{
     .sky = {{0.0f, Hex(0x27345E)},
             {0.35f, Hex(0x54538A)},
             {0.62f, Hex(0xA8789A)},
@@ -48,7 +48,7 @@ const Daylight Evening{
     .lamps = 0.9f,
 };
 
-const Daylight Night{
+const Daylight kNight{
     .sky = {{0.0f, Hex(0x0A1030)}, {0.45f, Hex(0x16214F)}, {0.8f, Hex(0x2A3C70)}, {1.0f, Hex(0x46598A)}},
     .cloudShade = Hex(0x1B2750),
     .cloudLight = Hex(0x5E739F),
@@ -388,7 +388,7 @@ void PaintTree(Picture& picture, PointF foot, float height, const Color& dark, c
     for (int i = 0; i < 26; ++i)
     {
         // Leaves in clumps: the upper ones catch the light.
-        const float angle = dice.Between(0, 2 * Pi);
+        const float angle = dice.Between(0, 2 * kPi);
         const float reach = std::sqrt(dice.Next());
         const PointF clump{foot.x + std::cos(angle) * reach * height * 0.26f,
                            foot.y - height * 0.66f + std::sin(angle) * reach * height * 0.30f};

@@ -6,8 +6,8 @@
 namespace sampledata
 {
 
-constexpr float SceneWidth = 1280;
-constexpr float SceneHeight = 720;
+constexpr float kSceneWidth = 1280;
+constexpr float kSceneHeight = 720;
 
 // The light of a time of day, which colours everything outdoors.
 struct Daylight
@@ -32,9 +32,9 @@ struct Daylight
     paint::Color Tone(const paint::Color& color, float shade = 1, float haze = 0) const;
 };
 
-extern const Daylight Day;
-extern const Daylight Evening;
-extern const Daylight Night;
+extern const Daylight kDay;
+extern const Daylight kEvening;
+extern const Daylight kNight;
 
 // The sky down to the horizon, at night with a moon.
 void PaintSky(paint::Picture& picture, const Daylight& light, float horizon);

@@ -50,16 +50,16 @@ Bytes Pack(const Bytes& bytes, PackMethod method)
 class Matches
 {
 public:
-    explicit Matches(std::string_view bytes) : m_bytes(bytes), m_previous(bytes.size(), None) { m_last.fill(None); }
+    explicit Matches(std::string_view bytes) : m_bytes(bytes), m_previous(bytes.size(), kNone) { m_last.fill(kNone); }
 
     // Distance and length of the longest run that lies in the window; length 0 without one.
     std::pair<std::size_t, std::size_t> Longest(std::size_t at) const
     {
         std::size_t bestDistance = 0;
-        std::size_t bestLength = LeastLength - 1;
-        const std::size_t most = std::min(MostLength, m_bytes.size() - at);
+        std::size_t bestLength = kLeastLength - 1;
+        const std::size_t most = std::min(kMostLength, m_bytes.size() - at);
         int tries = 64;
-        for (std::size_t from = Head(at); from != None && at - from <= WindowSize && tries-- > 0;
+        for (std::size_t from = Head(at); from != kNone && at - from <= kWindowSize && tries-- > 0;
              from = m_previous[from])
         {
             std::size_t length = 0;
@@ -76,20 +76,20 @@ public:
 
     void Pass(std::size_t at)
     {
-        if (at + LeastLength > m_bytes.size())
+        if (at + kLeastLength > m_bytes.size())
             return;
         m_previous[at] = m_last[Hash(at)];
         m_last[Hash(at)] = at;
     }
 
-    static constexpr std::size_t WindowSize = 4096;
-    static constexpr std::size_t LeastLength = 3;
-    static constexpr std::size_t MostLength = 18;
+    static constexpr std::size_t kWindowSize = 4096;
+    static constexpr std::size_t kLeastLength = 3;
+    static constexpr std::size_t kMostLength = 18;
 
 private:
-    static constexpr std::size_t None = static_cast<std::size_t>(-1);
+    static constexpr std::size_t kNone = static_cast<std::size_t>(-1);
 
-    std::size_t Head(std::size_t at) const { return at + LeastLength > m_bytes.size() ? None : m_last[Hash(at)]; }
+    std::size_t Head(std::size_t at) const { return at + kLeastLength > m_bytes.size() ? kNone : m_last[Hash(at)]; }
 
     std::size_t Hash(std::size_t at) const
     {
@@ -179,7 +179,7 @@ void WriteCodeTree(const CodeNode& node, Code code, std::array<Code, 256>& codes
 
 Bytes PackSlide(std::string_view bytes)
 {
-    constexpr std::size_t WindowStart = 4078;
+    constexpr std::size_t kWindowStart = 4078;
     Matches matches(bytes);
     Bytes packed;
     std::size_t flags = 0; // place of the flag byte
@@ -194,9 +194,9 @@ Bytes PackSlide(std::string_view bytes)
         const auto [distance, found] = matches.Longest(at);
         if (found > 0)
         {
-            const std::size_t place = (WindowStart + at - distance) % Matches::WindowSize;
+            const std::size_t place = (kWindowStart + at - distance) % Matches::kWindowSize;
             packed += static_cast<char>(place);
-            packed += static_cast<char>((place >> 4 & 0xF0) | (found - Matches::LeastLength));
+            packed += static_cast<char>((place >> 4 & 0xF0) | (found - Matches::kLeastLength));
         }
         else
         {
@@ -224,7 +224,7 @@ Bytes PackHuffman(std::string_view bytes)
 
 Bytes MakeArchive(const std::map<std::string, Bytes>& entries, PackMethod method)
 {
-    constexpr std::size_t NameSize = 64;
+    constexpr std::size_t kNameSize = 64;
     Bytes archive = "PAC";
     archive += '\0';
     AppendNumber(archive, static_cast<std::uint32_t>(entries.size()));
@@ -233,10 +233,10 @@ Bytes MakeArchive(const std::map<std::string, Bytes>& entries, PackMethod method
     Bytes table;
     for (const auto& [name, bytes] : entries)
     {
-        if (name.size() >= NameSize)
+        if (name.size() >= kNameSize)
             throw std::runtime_error("too long for an archive: " + host::ToUtf8(name));
         const Bytes packed = Pack(bytes, method == PackMethod::ByName ? GetMethodByName(name) : method);
-        table += name + Bytes(NameSize - name.size(), '\0');
+        table += name + Bytes(kNameSize - name.size(), '\0');
         AppendNumber(table, static_cast<std::uint32_t>(archive.size()));
         AppendNumber(table, static_cast<std::uint32_t>(bytes.size()));
         AppendNumber(table, static_cast<std::uint32_t>(packed.size()));

@@ -11,7 +11,7 @@ namespace sampledata
 namespace
 {
 
-constexpr int Transparent = 216; // place in the palette, behind the colours
+constexpr int kTransparent = 216; // place in the palette, behind the colours
 
 int Channel(std::uint32_t pixel, int shift)
 {
@@ -29,7 +29,7 @@ char PaletteIndex(std::uint32_t pixel, int x, int y)
 {
     constexpr int dots[] = {0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5};
     if (pixel >> 24 < 128)
-        return static_cast<char>(Transparent);
+        return static_cast<char>(kTransparent);
     const int dot = dots[(y & 3) * 4 + (x & 3)];
     const auto step = [dot](int value) { return (value * 16 + dot * 51 + 25) / (51 * 16); };
     return static_cast<char>(step(Channel(pixel, 16)) * 36 + step(Channel(pixel, 8)) * 6 + step(Channel(pixel, 0)));
@@ -37,8 +37,8 @@ char PaletteIndex(std::uint32_t pixel, int x, int y)
 
 std::uint32_t PaletteColor(int index)
 {
-    return index < Transparent ? 0xFF000000u | (index / 36 * 51) << 16 | (index / 6 % 6 * 51) << 8 | (index % 6 * 51)
-                               : 0;
+    return index < kTransparent ? 0xFF000000u | (index / 36 * 51) << 16 | (index / 6 % 6 * 51) << 8 | (index % 6 * 51)
+                                : 0;
 }
 
 template <class Add>
@@ -80,8 +80,8 @@ Bytes ToPng(const host::PictureView& picture, PngKind kind)
         break;
     case PngKind::Palette:
         image.format = PNG_FORMAT_BGRA_COLORMAP;
-        image.colormap_entries = Transparent + 1;
-        for (int i = 0; i <= Transparent; ++i)
+        image.colormap_entries = kTransparent + 1;
+        for (int i = 0; i <= kTransparent; ++i)
             palette.push_back(PaletteColor(i));
         rows = Rows(picture,
                     [](Bytes& row, std::uint32_t pixel, int x, int y) { row.push_back(PaletteIndex(pixel, x, y)); });
@@ -140,7 +140,7 @@ Bytes ToJpeg(const host::PictureView& picture, int quality, bool isGray)
 
 Bytes ToBmp(const host::PictureView& picture, int bitCount)
 {
-    const std::uint32_t colors = bitCount == 8 ? Transparent + 1 : 0;
+    const std::uint32_t colors = bitCount == 8 ? kTransparent + 1 : 0;
     const std::uint32_t pitch = static_cast<std::uint32_t>(picture.width * bitCount / 8 + 3) / 4 * 4;
     const std::uint32_t offset = 54 + colors * 4;
     const std::uint32_t size = pitch * static_cast<std::uint32_t>(picture.height);

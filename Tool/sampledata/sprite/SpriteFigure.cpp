@@ -57,7 +57,7 @@ class Stage
 {
 public:
     Stage(PointF origin, float degrees)
-        : m_origin(origin), m_sine(std::sin(degrees * paint::Pi / 180)), m_cosine(std::cos(degrees * paint::Pi / 180))
+        : m_origin(origin), m_sine(std::sin(degrees * paint::kPi / 180)), m_cosine(std::cos(degrees * paint::kPi / 180))
     {
     }
 
@@ -317,7 +317,7 @@ void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
     words.End();
     const bool walks = phase >= 0;
     Figure(picture, origin, size, stage, *look, mood != std::end(kMoods) ? mood->second : Mood::None,
-           walks ? std::sin(phase * 2 * paint::Pi) : 0, walks ? std::abs(std::cos(phase * 2 * paint::Pi)) * 1.5f : 0)
+           walks ? std::sin(phase * 2 * paint::kPi) : 0, walks ? std::abs(std::cos(phase * 2 * paint::kPi)) * 1.5f : 0)
         .Paint();
 }
 

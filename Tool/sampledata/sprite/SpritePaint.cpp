@@ -139,7 +139,7 @@ void PaintPath(paint::Picture& picture, PointF origin, Path path, SpriteWords& w
 {
     const Style style = ReadStyle(words);
     if (style.angle != 0)
-        path = path.Turned({0, 0}, style.angle * paint::Pi / 180);
+        path = path.Turned({0, 0}, style.angle * paint::kPi / 180);
     path = path.Moved(origin.x, origin.y);
     if (!style.colors.empty() || style.blend == paint::Blend::Erase)
         picture.Fill(path, style.BrushFor(path.Bounds()), style.softness, style.blend);
@@ -183,7 +183,7 @@ public:
     Lettering(std::string_view text, int size, bool bold, bool serif)
     {
         const std::string family = serif ? "IPA P明朝" : "IPA Pゴシック";
-        host::GlyphFont font(family, 0, size, bold ? host::GlyphFont::Heavy : host::GlyphFont::Regular);
+        host::GlyphFont font(family, 0, size, bold ? host::GlyphFont::kHeavy : host::GlyphFont::kRegular);
         std::vector<std::pair<int, host::GlyphPicture>> glyphs;
         for (std::size_t i = 0; i < text.size(); i += sjis::CharLength(text, i))
         {

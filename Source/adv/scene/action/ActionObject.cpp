@@ -35,7 +35,7 @@ std::uint32_t ChooseLayer(int attributes)
     return Layer::Scene;
 }
 
-constexpr std::uint32_t Drawable = SurfaceType::Texture | SurfaceType::RenderTarget;
+constexpr std::uint32_t kDrawable = SurfaceType::Texture | SurfaceType::RenderTarget;
 
 } // namespace
 
@@ -155,7 +155,7 @@ bool CActionObject::Open(const FontText& source)
 bool CActionObject::Open(const ColorField& source)
 {
     m_nAttributes |= ActionAttribute::Opaque;
-    if (!CreatePicture(source.width, source.height, Drawable))
+    if (!CreatePicture(source.width, source.height, kDrawable))
         return false;
     m_surface->Clear(0xFF000000 | source.color);
     return true;

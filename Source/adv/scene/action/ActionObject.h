@@ -256,22 +256,22 @@ public:
     void SetBgmSyncMove(int start, int end, int x, int y);
 
     // Pixels of the picture; Middle is half its width or height.
-    static constexpr int Middle = -999999;
+    static constexpr int kMiddle = -999999;
     void SetCenterX(int x)
     {
-        m_zoomCenter.x = x == Middle ? m_nWidth / 2 : x;
+        m_zoomCenter.x = x == kMiddle ? m_nWidth / 2 : x;
     }
     void SetCenterY(int y)
     {
-        m_zoomCenter.y = y == Middle ? m_nHeight / 2 : y;
+        m_zoomCenter.y = y == kMiddle ? m_nHeight / 2 : y;
     }
     void SetRotationCenterX(int x)
     {
-        m_rotationCenter.x = x == Middle ? m_nWidth / 2 : x;
+        m_rotationCenter.x = x == kMiddle ? m_nWidth / 2 : x;
     }
     void SetRotationCenterY(int y)
     {
-        m_rotationCenter.y = y == Middle ? m_nHeight / 2 : y;
+        m_rotationCenter.y = y == kMiddle ? m_nHeight / 2 : y;
     }
 
     // What it covers when it is drawn with its origin at (x, y). Of an animation: its pattern as it is.

@@ -37,7 +37,7 @@ struct GroupInfo
 };
 
 // By ActionGroup. The shaking has its own counter.
-const GroupInfo Groups[] = {
+const GroupInfo kGroups[] = {
     {Begin<&CActionObject::Move>, {X, Y}, 2},
     {Begin<&CActionObject::MoveX>, {X}},
     {Begin<&CActionObject::MoveY>, {Y}},
@@ -70,11 +70,11 @@ const GroupInfo Groups[] = {
     {Begin<&CActionObject::Blink>, {Blink}, 1, true},
     {Begin<&CActionObject::Clip>, {ClipLeft, ClipTop, ClipRight, ClipBottom}},
 };
-static_assert(std::size(Groups) == static_cast<std::size_t>(ActionGroup::Count));
+static_assert(std::size(kGroups) == static_cast<std::size_t>(ActionGroup::Count));
 
 const GroupInfo& GetInfo(ActionGroup group)
 {
-    return Groups[static_cast<std::size_t>(group)];
+    return kGroups[static_cast<std::size_t>(group)];
 }
 
 int GetMiddle(int from, int to)
@@ -324,8 +324,8 @@ bool CActionObject::IsBusy() const
 {
     if (IsPlayingOnce())
         return true;
-    for (std::size_t i = 0; i < std::size(Groups); ++i)
-        if (!Groups[i].isCycle && IsActive(static_cast<ActionGroup>(i)))
+    for (std::size_t i = 0; i < std::size(kGroups); ++i)
+        if (!kGroups[i].isCycle && IsActive(static_cast<ActionGroup>(i)))
             return true;
     return false;
 }

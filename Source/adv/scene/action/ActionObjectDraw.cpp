@@ -24,7 +24,7 @@ namespace
 
 using enum ActionTrack;
 
-constexpr int One = 256;
+constexpr int kOne = 256;
 
 // Whole numbers are rounded down.
 template <class Number>
@@ -33,7 +33,7 @@ Number Scale(Number length, int zoom)
     if constexpr (std::is_integral_v<Number>)
         return static_cast<Number>(std::int64_t{length} * zoom >> 8);
     else
-        return length * zoom / One;
+        return length * zoom / kOne;
 }
 
 int Modulo(int value, int size)
@@ -69,15 +69,15 @@ Rotation CActionObject::GetRotation() const
 int CActionObject::GetViewFactor() const
 {
     if (m_nAttributes & (ActionAttribute::SceneFront | ActionAttribute::Ui))
-        return One;
-    return g_screenEffectTracks.viewZoom.GetValue() * One / std::max(GetValue(ActionTrack::ViewZoom), 1);
+        return kOne;
+    return g_screenEffectTracks.viewZoom.GetValue() * kOne / std::max(GetValue(ActionTrack::ViewZoom), 1);
 }
 
 int CActionObject::GetDrawParam() const
 {
     int param = GetValue(ActionTrack::Fade);
     if (param == 0 && m_nDrawMode == DrawMode::Normal)
-        param = One; // no Fade yet; the parts of a sprite have modes of their own
+        param = kOne; // no Fade yet; the parts of a sprite have modes of their own
     return m_tracks[ActionTrack::Blink].IsAtEnd() ? param : GetShare(param, GetValue(ActionTrack::Blink));
 }
 
@@ -117,12 +117,12 @@ TRect<Number> CActionObject::GetPictureRect(Number x, Number y) const
                        y + centerY + Scale(m_nHeight + m_margin.y - centerY, zoomY)};
 
     const int factor = GetViewFactor();
-    if (factor == One)
+    if (factor == kOne)
         return rect;
     const Point drawOffset = g_objectManager ? g_objectManager->m_drawOffset : Point{};
     const Number viewX = g_screenEffectTracks.viewCenterX.GetValue() + drawOffset.x;
     const Number viewY = g_screenEffectTracks.viewCenterY.GetValue() + drawOffset.y;
-    const auto move = [factor](Number& edge, Number center) { edge = center - (center - edge) * factor / One; };
+    const auto move = [factor](Number& edge, Number center) { edge = center - (center - edge) * factor / kOne; };
     move(rect.left, viewX);
     move(rect.right, viewX);
     move(rect.top, viewY);
@@ -254,7 +254,7 @@ void CActionObject::DrawAnime(CSurface& target, int x, int y, std::uint32_t mode
         (m_anime.get()->*draws[2 * isOpaque + (m_nAxis != 0)])(target, m_nPattern, x, y, zoomX, zoomY, GetDistortion(),
                                                                mode, param);
     }
-    else if (m_bOwnClip && rotation.IsNone() && zoomX == One && zoomY == One && !GetClip().IsEmpty())
+    else if (m_bOwnClip && rotation.IsNone() && zoomX == kOne && zoomY == kOne && !GetClip().IsEmpty())
     {
         const auto draw = isOpaque ? &CAnime::DrawOpaqueClipped : &CAnime::DrawClipped;
         (m_anime.get()->*draw)(target, m_nPattern, x, y, GetClip(), mode, param);
@@ -336,7 +336,7 @@ bool CActionObject::HitTestPixel(int x, int y) const
     if (m_bHitsDrawnPixels)
         return m_anime->IsInsideDrawSprite(m_nPattern, x, y, left, top);
     if (m_anime->GetCollision(m_nPattern, 0))
-        return m_anime->HitTestShape(m_nPattern, 0, x, y, left, top, 0, One, One, 0);
+        return m_anime->HitTestShape(m_nPattern, 0, x, y, left, top, 0, kOne, kOne, 0);
     return m_anime->IsInside(m_nPattern, x, y, left, top);
 }
 

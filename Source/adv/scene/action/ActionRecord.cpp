@@ -52,7 +52,7 @@ struct Setting
     void (*apply)(CActionObject& object, const Values& values);
 };
 
-const Setting Settings[] = {
+const Setting kSettings[] = {
     {{key::ScrollRateX, key::ScrollRateY, key::MaxScrollRateX, key::MaxScrollRateY},
      [](CActionObject& object, const Values& v) { object.SetScrollRate(v[0], v[1], v[2], v[3]); }},
     {{key::OriginX, key::OriginY},
@@ -144,7 +144,7 @@ void ApplyRecord(CActionObject& object, const CMapData& record)
             arguments[2] = arguments[0];
         object.Start(command.group, arguments);
     }
-    for (const Setting& setting : Settings)
+    for (const Setting& setting : kSettings)
     {
         if (!has(setting.keys[0]))
             continue;

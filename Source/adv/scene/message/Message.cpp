@@ -1,6 +1,5 @@
 #include "adv/scene/message/Message.h"
 
-#include "adv/menu/MenuManager.h"
 #include "adv/scene/message/Choice.h"
 #include "adv/scene/message/NameWindow.h"
 #include "engine/platform/file/MapData.h"
@@ -107,13 +106,13 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
     ShowName(name, format);
     if (!IsMessageOnlyHeard())
     {
-        CMenuManager::GetInstance().ShowGameWindows();
+        ShowStoryWindows(true);
         return;
     }
     g_messageText->Vanish();
     if (g_nameText)
         g_nameText->Vanish();
-    CMenuManager::GetInstance().HideGameWindows();
+    ShowStoryWindows(false);
 }
 
 void WaitForClick()
@@ -194,4 +193,21 @@ void RebuildMessageWait()
         g_nWaitWord = g_wait.returnWord;
     else if (g_nWaitWord == WaitWord::Message && g_stateMap.GetString(key::Message).empty())
         WaitForClick();
+}
+
+void SetShown(const CObjectPointer& object, bool isShown)
+{
+    if (object)
+        isShown ? object->Show() : object->Hide();
+}
+
+void ShowStoryWindows(bool isShown)
+{
+    SetShown(g_messageWindow, isShown);
+    SetShown(g_messageText, isShown);
+    SetShown(g_nameWindow, isShown);
+    SetShown(g_nameText, isShown);
+    SetShown(g_currentFace, isShown);
+    for (const auto& line : g_messageLines)
+        SetShown(line, isShown);
 }

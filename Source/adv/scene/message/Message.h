@@ -64,3 +64,9 @@ void CloseMessageScreen();
 void RebuildMessageScreen();
 // When the waits are back. A voice that the rest of the message waited for would now end it, unread.
 void RebuildMessageWait();
+
+// Shows or hides an object that may be gone.
+void SetShown(const CObjectPointer& object, bool isShown);
+
+// Message, name, face and message lines together.
+void ShowStoryWindows(bool isShown);

@@ -2,7 +2,6 @@
 
 #include "adv/scene/message/Message.h"
 
-#include "adv/menu/MenuManager.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
@@ -193,7 +192,7 @@ void UpdateMessageModes()
     if (g_nControllerState == ControllerState::Auto && isCancelled)
     {
         StopAutoMode();
-        CMenuManager::GetInstance().ShowGameWindows();
+        ShowStoryWindows(true);
         UseUpInput();
     }
     else if (g_nControllerState == ControllerState::Skip && isStopped)

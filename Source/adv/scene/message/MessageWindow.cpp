@@ -2,18 +2,11 @@
 
 #include "state/InputState.h"
 #include "state/Settings.h"
+#include "ui/DrawPriority.h"
 #include "ui/Units.h"
 
-namespace
-{
-
-constexpr int kPriority = 180210;
-constexpr int kLinePriority = 180214;
-
-} // namespace
-
 CMessageWindow::CMessageWindow(int kind)
-    : CMessageWindow(kind, g_systemData.messageLooks, g_systemData.messageWindow, kPriority)
+    : CMessageWindow(kind, g_systemData.messageLooks, g_systemData.messageWindow, DrawPriority::MessageWindow)
 {
 }
 
@@ -72,7 +65,7 @@ void CMessageWindow::Hide()
 CMessageLine::CMessageLine(const CMessageWindow& window, int y) : m_picture(g_systemData.messageLine)
 {
     m_nLayer = Layer::Message;
-    m_nPriority = kLinePriority;
+    m_nPriority = DrawPriority::MessageLine;
     SetPos(window.GetX() + g_systemData.messageText.x, y);
     Show();
 }

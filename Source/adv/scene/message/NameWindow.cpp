@@ -2,12 +2,10 @@
 
 #include "adv/scene/message/Message.h"
 #include "state/Settings.h"
+#include "ui/DrawPriority.h"
 
 namespace
 {
-
-constexpr int kPriority = 180208;
-constexpr int kPriorityInFront = 180216; // of the message
 
 int GetMessageKind()
 {
@@ -18,7 +16,7 @@ int GetMessageKind()
 
 CNameWindow::CNameWindow(bool hasFace)
     : CMessageWindow(GetMessageKind(), g_systemData.nameLooks, GetPlace(hasFace),
-                     g_systemData.nameInFront ? kPriorityInFront : kPriority),
+                     g_systemData.nameInFront ? DrawPriority::NameWindowInFront : DrawPriority::NameWindow),
       m_bHasFace(hasFace)
 {
 }

@@ -1,6 +1,5 @@
 #include "adv/scene/sound/BgmName.h"
 
-#include "adv/menu/MenuTable.h"
 #include "adv/scene/sound/Bgm.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -109,10 +108,9 @@ void CloseBgmTitle()
         g_bgmTitle->Close();
 }
 
-void ShowBgmTitleInMenu(int menu)
+void ShowBgmTitleInMenu()
 {
-    const MenuRow* const row = FindMenuRow(menu);
-    if (!g_settings.showBgmTitle || !g_currentBgm || !row || !row->hasBgmTitle)
+    if (!g_settings.showBgmTitle || !g_currentBgm)
         return;
     if (g_bgmTitle)
         g_bgmTitle->Stay();

@@ -30,4 +30,4 @@ void ShowBgmTitle(int bgm);
 void CloseBgmTitle();
 
 // The title of the music that plays, for as long as menus are open.
-void ShowBgmTitleInMenu(int menu);
+void ShowBgmTitleInMenu();

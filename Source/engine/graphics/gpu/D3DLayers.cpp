@@ -10,10 +10,10 @@ namespace
 using host::GpuBlend;
 using host::GpuPaint;
 
-constexpr std::uint32_t Opaque = 0xFF000000;
-constexpr std::uint32_t ReadColor =
+constexpr std::uint32_t kOpaque = 0xFF000000;
+constexpr std::uint32_t kReadColor =
     DrawMode::Color | DrawMode::ColorHalf | DrawMode::Tint | DrawMode::AddColor | DrawMode::Sepia | DrawMode::AddTint;
-constexpr std::uint32_t NothingAtZero =
+constexpr std::uint32_t kNothingAtZero =
     DrawMode::Alpha | DrawMode::Add | DrawMode::Dec | DrawMode::Multiply | DrawMode::AddTint;
 
 // What a layer makes of the number p that comes with its mode: a colour or a strength.
@@ -29,7 +29,7 @@ constexpr std::uint32_t White(std::uint32_t)
 }
 constexpr std::uint32_t Black(std::uint32_t)
 {
-    return Opaque;
+    return kOpaque;
 }
 constexpr std::uint32_t HalfWhite(std::uint32_t)
 {
@@ -45,15 +45,15 @@ constexpr std::uint32_t Itself(std::uint32_t p)
 }
 constexpr std::uint32_t OpaqueColor(std::uint32_t p)
 {
-    return p | Opaque;
+    return p | kOpaque;
 }
 constexpr std::uint32_t HalfColor(std::uint32_t p)
 {
-    return (p & ~Opaque) | 0x80000000;
+    return (p & ~kOpaque) | 0x80000000;
 }
 constexpr std::uint32_t Gray(std::uint32_t p)
 {
-    return Opaque | p * 0x10101;
+    return kOpaque | p * 0x10101;
 }
 constexpr std::uint32_t WhiteVeil(std::uint32_t p)
 {
@@ -160,13 +160,13 @@ struct FillRule
     int alpha;
 };
 
-constexpr int Strength = -1; // the alpha that comes with the mode
+constexpr int kStrength = -1; // the alpha that comes with the mode
 
 constexpr FillRule fillRules[] = {
-    {DrawMode::Normal, GpuBlend::Off, 255},      {DrawMode::Half, GpuBlend::Over, 128},
-    {DrawMode::Alpha, GpuBlend::Over, Strength}, {DrawMode::Add, GpuBlend::Add, Strength},
-    {DrawMode::Dec, GpuBlend::Invert, 255},      {DrawMode::Dec, GpuBlend::Add, Strength},
-    {DrawMode::Dec, GpuBlend::Invert, 255},      {DrawMode::Negative, GpuBlend::Invert, 255},
+    {DrawMode::Normal, GpuBlend::Off, 255},       {DrawMode::Half, GpuBlend::Over, 128},
+    {DrawMode::Alpha, GpuBlend::Over, kStrength}, {DrawMode::Add, GpuBlend::Add, kStrength},
+    {DrawMode::Dec, GpuBlend::Invert, 255},       {DrawMode::Dec, GpuBlend::Add, kStrength},
+    {DrawMode::Dec, GpuBlend::Invert, 255},       {DrawMode::Negative, GpuBlend::Invert, 255},
 };
 
 // Each channel on its way to `goal`, `p` of 256.
@@ -185,9 +185,9 @@ std::uint32_t Approach(std::uint32_t color, int goal, int p)
 
 CardLayers FindDrawLayers(DrawFamily family, std::uint32_t mode, int param)
 {
-    const std::uint32_t p = mode & ReadColor ? param : std::clamp(param, 0, 255);
+    const std::uint32_t p = mode & kReadColor ? param : std::clamp(param, 0, 255);
     CardLayers layers;
-    if (p == 0 && (mode & NothingAtZero))
+    if (p == 0 && (mode & kNothingAtZero))
         return layers;
     for (const Rule& rule : FindRules(family, p))
         if (rule.mode == mode)
@@ -204,9 +204,9 @@ CardLayers FindFillLayers(const LineColor& color, std::uint32_t mode, int param)
     {
         if (rule.mode != mode)
             continue;
-        const std::uint32_t alpha = rule.alpha == Strength ? strength : rule.alpha;
+        const std::uint32_t alpha = rule.alpha == kStrength ? strength : rule.alpha;
         const auto paint = [&](std::uint32_t each) {
-            return rule.blend == GpuBlend::Invert ? White(0) : (each & ~Opaque) | alpha << 24;
+            return rule.blend == GpuBlend::Invert ? White(0) : (each & ~kOpaque) | alpha << 24;
         };
         layers.push_back(
             {rule.blend, GpuPaint::Flat, {paint(color.start), paint(isGradient ? color.end : color.start)}});

@@ -5,8 +5,8 @@
 namespace
 {
 
-constexpr std::uint32_t Opaque = 0xFF000000;
-constexpr std::uint32_t White = 0xFFFFFF;
+constexpr std::uint32_t kOpaque = 0xFF000000;
+constexpr std::uint32_t kWhite = 0xFFFFFF;
 
 // How a mode reads its number.
 enum class Reads
@@ -117,13 +117,13 @@ std::optional<Pass> FindBltPass(DrawShape shape, std::uint32_t mode, int param)
     if (mode == DrawMode::ColorHalf && shape == DrawShape::Stretch)
         return Pass{Rule::ColorHalf, param, {}};
     if (mode == DrawMode::ColorHalf)
-        return FlatPass(Rule::Half, isPoint ? color : color | Opaque);
+        return FlatPass(Rule::Half, isPoint ? color : color | kOpaque);
     if (mode == DrawMode::Dither && shape != DrawShape::Quad)
         return FindDitherPass(param);
     if (mode == DrawMode::Dark && !isPoint && param <= 0)
         return FlatPass(Rule::Copy, 0);
     if (mode == DrawMode::Light && !isPoint && param >= 256)
-        return FlatPass(Rule::Copy, White);
+        return FlatPass(Rule::Copy, kWhite);
     if (mode == DrawMode::Alpha && param == 128 && shape != DrawShape::Stretch)
         return Pass{Rule::Half, 0, {}};
     if (mode == DrawMode::Negative && shape == DrawShape::Quad)
@@ -146,7 +146,7 @@ std::optional<Pass> FindFadePass(DrawShape shape, std::uint32_t mode, int param)
 {
     const std::optional<Pass> pass = FindEffect(fadeEffects, mode, param);
     if (!pass || shape == DrawShape::Point)
-        return mode == DrawMode::Light && param >= 256 ? FlatPass(Rule::Copy, White) : pass;
+        return mode == DrawMode::Light && param >= 256 ? FlatPass(Rule::Copy, kWhite) : pass;
     return shape == DrawShape::Stretch ? FindBltPass(shape, mode, param) : FindBlendPass(shape, mode, param);
 }
 
@@ -175,7 +175,7 @@ std::optional<Pass> FindFillPass(std::uint32_t color, std::uint32_t mode, int pa
     std::optional<Pass> pass =
         mode == DrawMode::Negative ? Pass{Rule::Invert, 0, {}} : FindBltPass(DrawShape::Stretch, mode, param);
     if (pass)
-        pass->color = color | Opaque;
+        pass->color = color | kOpaque;
     return pass;
 }
 
@@ -199,7 +199,7 @@ std::optional<Pass> FindLinePass(LineShape shape, bool isGradient, std::uint32_t
     else if (isSlanted && mode == DrawMode::Normal)
         pass->color = color;
     else if (isSlanted || (isGradient && !isCovering) || (mode == DrawMode::Dec && shape == LineShape::Down))
-        pass->color = color & ~Opaque;
+        pass->color = color & ~kOpaque;
     return pass;
 }
 

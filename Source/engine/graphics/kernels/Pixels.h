@@ -10,15 +10,15 @@ namespace
 {
 
 #ifdef __AVX2__
-constexpr int VectorBytes = 32;
+constexpr int kVectorBytes = 32;
 #else
-constexpr int VectorBytes = 16;
+constexpr int kVectorBytes = 16;
 #endif
-constexpr int PixelsAtOnce = VectorBytes / 4;
+constexpr int kPixelsAtOnce = kVectorBytes / 4;
 
-using Words [[gnu::vector_size(VectorBytes)]] = std::uint32_t; // one pixel each
-using Lanes [[gnu::vector_size(VectorBytes)]] = std::uint16_t; // one channel each, with room for products
-using SignedLanes [[gnu::vector_size(VectorBytes)]] = std::int16_t;
+using Words [[gnu::vector_size(kVectorBytes)]] = std::uint32_t; // one pixel each
+using Lanes [[gnu::vector_size(kVectorBytes)]] = std::uint16_t; // one channel each, with room for products
+using SignedLanes [[gnu::vector_size(kVectorBytes)]] = std::int16_t;
 
 // The channels of the pixels side by side: blue and red, green and alpha.
 struct Channels

@@ -33,9 +33,9 @@ public:
     void PaintFetched(std::uint32_t* target, int count, Point pattern, Fetch fetch)
     {
         const int p = GetParam(pattern);
-        for (int first = 0; first < count; first += Size)
+        for (int first = 0; first < count; first += kSize)
         {
-            const int part = std::min(count - first, Size);
+            const int part = std::min(count - first, kSize);
             if constexpr (!std::is_null_pointer_v<Fetch>)
                 if (!m_pass.color)
                     fetch(first, part, m_buffer.data());
@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    static constexpr int Size = 512; // a multiple of the dither's pattern
+    static constexpr int kSize = 512; // a multiple of the dither's pattern
 
     int GetParam(Point pattern) const
     {
@@ -53,5 +53,5 @@ private:
 
     RowFunction m_row;
     Pass m_pass;
-    std::array<std::uint32_t, Size> m_buffer;
+    std::array<std::uint32_t, kSize> m_buffer;
 };

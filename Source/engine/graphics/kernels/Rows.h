@@ -142,7 +142,7 @@ struct Dithered
 {
     explicit Dithered(int pattern)
     {
-        for (int i = 0; i < PixelsAtOnce; ++i)
+        for (int i = 0; i < kPixelsAtOnce; ++i)
             mask[i] = pattern >> (i % 4) & 1 ? 0xFFFFFFFF : 0;
     }
     Words operator()(Words target, Words source) const { return (source & mask) | (target & ~mask); }
@@ -243,7 +243,7 @@ struct Swept
     explicit Swept(int strength) : shift(2 * strength - 256) {}
     Words Mask(Words source) const
     {
-        using Signed [[gnu::vector_size(VectorBytes)]] = std::int32_t;
+        using Signed [[gnu::vector_size(kVectorBytes)]] = std::int32_t;
         const Signed mask = (Signed)Alpha(source) + shift;
         return (Words)(mask < 0 ? Signed{} : mask > 256 ? Signed{} + 256 : mask);
     }
@@ -287,7 +287,7 @@ template <class PixelRule>
 void Row(std::uint32_t* target, const std::uint32_t* source, int count, int p)
 {
     const PixelRule rule(p);
-    for (; count >= PixelsAtOnce; count -= PixelsAtOnce, target += PixelsAtOnce, source += PixelsAtOnce)
+    for (; count >= kPixelsAtOnce; count -= kPixelsAtOnce, target += kPixelsAtOnce, source += kPixelsAtOnce)
     {
         // Most pictures are clear or opaque nearly everywhere.
         const Words pixels = Load(source);
@@ -304,8 +304,8 @@ void Row(std::uint32_t* target, const std::uint32_t* source, int count, int p)
     }
     if (count > 0)
     {
-        std::uint32_t t[PixelsAtOnce] = {};
-        std::uint32_t s[PixelsAtOnce] = {};
+        std::uint32_t t[kPixelsAtOnce] = {};
+        std::uint32_t s[kPixelsAtOnce] = {};
         std::memcpy(t, target, count * sizeof *t);
         std::memcpy(s, source, count * sizeof *s);
         Store(t, rule(Load(t), Load(s)));

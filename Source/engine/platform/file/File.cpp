@@ -12,16 +12,16 @@ namespace
 {
 
 // zlib packs no tighter than this, so a block that claims more is damaged.
-constexpr std::uint64_t MaxInflation = 1032;
+constexpr std::uint64_t kMaxInflation = 1032;
 
 // Blocks shorter than this were once written into twice their own size, which cut their end off.
-constexpr std::uint32_t ShortBlock = 8;
+constexpr std::uint32_t kShortBlock = 8;
 
 bool Inflate(std::span<const std::uint8_t> packed, std::vector<std::uint8_t>& bytes)
 {
     uLongf size = static_cast<uLongf>(bytes.size());
     const int result = uncompress(bytes.data(), &size, packed.data(), static_cast<uLong>(packed.size()));
-    if (bytes.size() < ShortBlock && packed.size() == 2 * bytes.size())
+    if (bytes.size() < kShortBlock && packed.size() == 2 * bytes.size())
         return true;
     return result == Z_OK && size == bytes.size();
 }
@@ -252,7 +252,7 @@ bool CFile::ReadBlockHead(std::uint32_t& size, std::uint32_t& packedSize)
 {
     size = ReadDword();
     packedSize = size > 0 ? ReadCount(1) : 0;
-    const bool possible = size <= MaxInflation * packedSize;
+    const bool possible = size <= kMaxInflation * packedSize;
     m_failed = m_failed || !possible;
     return possible;
 }

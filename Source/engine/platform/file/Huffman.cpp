@@ -5,8 +5,8 @@
 namespace
 {
 
-constexpr std::size_t FirstNode = 256;
-constexpr std::size_t MaxNodes = 255;
+constexpr std::size_t kFirstNode = 256;
+constexpr std::size_t kMaxNodes = 255;
 
 } // namespace
 
@@ -66,27 +66,27 @@ CHuffman::Target CHuffman::ReadTree(BitReader& bits)
 {
     if (bits.Take(1) == 0)
         return static_cast<Target>(bits.Take(8));
-    if (m_nodes.size() == MaxNodes)
+    if (m_nodes.size() == kMaxNodes)
         return 0xFF;
     const std::size_t node = m_nodes.size();
     m_nodes.emplace_back();
     const Target left = ReadTree(bits);
     const Target right = ReadTree(bits);
     m_nodes[node] = {left, right};
-    return static_cast<Target>(FirstNode + node);
+    return static_cast<Target>(kFirstNode + node);
 }
 
 void CHuffman::FillLookup(Target target, unsigned code, int length)
 {
-    if (target >= FirstNode && length < LookupBits)
+    if (target >= kFirstNode && length < kLookupBits)
     {
         for (unsigned side = 0; side < 2; ++side)
-            FillLookup(m_nodes[target - FirstNode][side], code << 1 | side, length + 1);
+            FillLookup(m_nodes[target - kFirstNode][side], code << 1 | side, length + 1);
         return;
     }
-    const unsigned first = code << (LookupBits - length);
-    for (unsigned i = 0; i < 1u << (LookupBits - length); ++i)
-        m_lookup[first + i] = {target, 0, static_cast<std::uint8_t>(length), target < FirstNode};
+    const unsigned first = code << (kLookupBits - length);
+    for (unsigned i = 0; i < 1u << (kLookupBits - length); ++i)
+        m_lookup[first + i] = {target, 0, static_cast<std::uint8_t>(length), target < kFirstNode};
 }
 
 // Short codes leave room for a second one.
@@ -97,7 +97,7 @@ void CHuffman::PairLookup()
     {
         Lookup& first = m_lookup[i];
         const Lookup& second = single[i << first.bits & (m_lookup.size() - 1)];
-        if (first.bytes != 1 || second.bytes != 1 || first.bits + second.bits > LookupBits)
+        if (first.bytes != 1 || second.bytes != 1 || first.bits + second.bits > kLookupBits)
             continue;
         first.second = static_cast<std::uint8_t>(second.target);
         first.bits += second.bits;
@@ -118,9 +118,9 @@ std::size_t CHuffman::Decode(std::span<std::uint8_t> destination, std::span<cons
     while (out < end && !bits.HasOverrun())
     {
         bits.Refill();
-        while (end - out >= 2 && bits.Has(LookupBits))
+        while (end - out >= 2 && bits.Has(kLookupBits))
         {
-            const Lookup found = m_lookup[bits.Peek(LookupBits)];
+            const Lookup found = m_lookup[bits.Peek(kLookupBits)];
             bits.Skip(found.bits);
             if (found.bytes > 0)
             {
@@ -139,7 +139,7 @@ std::size_t CHuffman::Decode(std::span<std::uint8_t> destination, std::span<cons
 
 std::uint8_t CHuffman::Walk(Target target, BitReader& bits) const
 {
-    while (target >= FirstNode)
-        target = m_nodes[target - FirstNode][bits.Take(1)];
+    while (target >= kFirstNode)
+        target = m_nodes[target - kFirstNode][bits.Take(1)];
     return static_cast<std::uint8_t>(target);
 }

@@ -16,7 +16,7 @@ public:
 private:
     class BitReader;
 
-    static constexpr int LookupBits = 11;
+    static constexpr int kLookupBits = 11;
 
     // A node number, or below 256 the byte that a code stands for.
     using Target = std::uint16_t;
@@ -36,5 +36,5 @@ private:
     std::uint8_t Walk(Target target, BitReader& bits) const;
 
     std::vector<std::array<Target, 2>> m_nodes;
-    std::array<Lookup, 1 << LookupBits> m_lookup;
+    std::array<Lookup, 1 << kLookupBits> m_lookup;
 };

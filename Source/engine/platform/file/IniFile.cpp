@@ -10,7 +10,7 @@
 namespace
 {
 
-constexpr std::size_t MaxValue = 255;
+constexpr std::size_t kMaxValue = 255;
 
 std::string_view Trim(std::string_view text)
 {
@@ -79,7 +79,7 @@ std::string CINIFile::GetString(std::string_view section, std::string_view key, 
         if (value.size() >= 2 && (value[0] == '"' || value[0] == '\'') && value.back() == value[0])
             value = value.substr(1, value.size() - 2);
     }
-    return std::string(sjis::Truncate(value, MaxValue));
+    return std::string(sjis::Truncate(value, kMaxValue));
 }
 
 int CINIFile::GetInt(std::string_view section, std::string_view key, int missing) const

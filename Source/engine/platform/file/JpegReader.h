@@ -26,7 +26,7 @@ public:
         m_errors.emit_message = [](j_common_ptr, int) {};
         jpeg_create_decompress(&jpeg);
         m_progress.progress_monitor = [](j_common_ptr reader) {
-            if (reinterpret_cast<j_decompress_ptr>(reader)->input_scan_number > MaxScans)
+            if (reinterpret_cast<j_decompress_ptr>(reader)->input_scan_number > kMaxScans)
                 throw DecodeError();
         };
         jpeg.progress = &m_progress;
@@ -40,7 +40,7 @@ public:
 
 private:
     // Each scan goes over the whole picture, and a few bytes are enough for one. Real pictures have some ten.
-    static constexpr int MaxScans = 500;
+    static constexpr int kMaxScans = 500;
 
     jpeg_error_mgr m_errors{};
     jpeg_progress_mgr m_progress{};

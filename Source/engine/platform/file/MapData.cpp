@@ -6,7 +6,7 @@ namespace
 {
 
 // Deeper trees are damage, not data.
-constexpr int MaxDepth = 100;
+constexpr int kMaxDepth = 100;
 
 template <class Table>
 auto* Find(Table& table, std::string_view name)
@@ -96,7 +96,7 @@ bool CMapData::Load(CFile& file)
 bool CMapData::LoadLevel(CFile& file, int depth)
 {
     Clear();
-    if (depth >= MaxDepth)
+    if (depth >= kMaxDepth)
         file.SetFailed();
     m_nId = file.IsAtEnd() ? 0 : file.ReadInt();
     LoadTable(file, m_mapInt, 5, [&file] { return file.ReadInt(); });

@@ -35,11 +35,11 @@ static_assert(sizeof(ArchiveRecord) == 76);
 
 // The most that one packed byte can stand for. A Huffman tree of a single leaf needs no bits at all, so
 // some room comes on top.
-constexpr std::uint64_t MaxInflation = 1032;
-constexpr std::uint64_t AlwaysPossible = 1 << 20;
+constexpr std::uint64_t kMaxInflation = 1032;
+constexpr std::uint64_t kAlwaysPossible = 1 << 20;
 
 // Media that are packed already.
-constexpr const char* StoredExtensions[] = {"ogg", "wav", "png", "fnt", "qmv", "mpg", "mpeg", "avi"};
+constexpr const char* kStoredExtensions[] = {"ogg", "wav", "png", "fnt", "qmv", "mpg", "mpeg", "avi"};
 
 bool Decode(PackMethod method, std::span<std::uint8_t> bytes, std::span<const std::uint8_t> packed)
 {
@@ -65,8 +65,8 @@ PackMethod GetMethodByName(const std::string& name)
 {
     const std::string lowerCase = sjis::ToLower(name);
     const std::string_view extension = sjis::Extension(lowerCase);
-    return std::ranges::find(StoredExtensions, extension) != std::end(StoredExtensions) ? PackMethod::Stored
-                                                                                        : PackMethod::Zlib;
+    return std::ranges::find(kStoredExtensions, extension) != std::end(kStoredExtensions) ? PackMethod::Stored
+                                                                                          : PackMethod::Zlib;
 }
 
 CPack::CPack(bool threadSafe) : m_lpLock(CCriticalSectionBase::Create(threadSafe)) {}
@@ -173,7 +173,7 @@ std::unique_ptr<std::uint8_t[]> CPack::ReadEntry(const PACKENTRY& entry) const
     const std::uint32_t packedSize = stored ? entry.m_nSize : entry.m_nPackedSize;
     const auto file = host::DiskFile::Open(entry.m_strPath, host::OpenMode::Read);
     if (!file || std::uint64_t{entry.m_nOffset} + packedSize > file->GetSize() ||
-        entry.m_nSize > MaxInflation * packedSize + AlwaysPossible)
+        entry.m_nSize > kMaxInflation * packedSize + kAlwaysPossible)
         return nullptr;
 
     auto bytes = std::make_unique_for_overwrite<std::uint8_t[]>(entry.m_nSize);

@@ -6,20 +6,20 @@
 namespace
 {
 
-constexpr std::size_t WindowSize = 4096;
-constexpr std::size_t WindowStart = 4078; // where the first byte goes in the window
-constexpr std::size_t LeastLength = 3;
+constexpr std::size_t kWindowSize = 4096;
+constexpr std::size_t kWindowStart = 4078; // where the first byte goes in the window
+constexpr std::size_t kLeastLength = 3;
 
-constexpr std::size_t MostLength = 18;
+constexpr std::size_t kMostLength = 18;
 
 // Repeats what lies `distance` bytes back; `room` is what is left from `out` on. Before the first byte there
 // are zeros.
 void CopyBack(std::uint8_t* start, std::uint8_t* out, std::size_t distance, std::size_t length, std::size_t room)
 {
     const std::size_t done = static_cast<std::size_t>(out - start);
-    if (distance <= done && distance >= MostLength && room >= MostLength)
+    if (distance <= done && distance >= kMostLength && room >= kMostLength)
     {
-        std::memcpy(out, out - distance, MostLength); // what is too much is written over next
+        std::memcpy(out, out - distance, kMostLength); // what is too much is written over next
         return;
     }
     if (distance > done)
@@ -59,12 +59,12 @@ std::size_t CSlide::Decode(std::span<std::uint8_t> destination, std::span<const 
             if (inEnd - in < 2)
                 return static_cast<std::size_t>(out - start);
             const std::size_t place = in[0] | (in[1] & 0xF0u) << 4;
-            const std::size_t length = (in[1] & 0x0Fu) + LeastLength;
+            const std::size_t length = (in[1] & 0x0Fu) + kLeastLength;
             in += 2;
 
             // The window is what was written last, so a place in it is a distance. 0 is a whole window.
-            const std::size_t next = WindowStart + static_cast<std::size_t>(out - start);
-            const std::size_t distance = (next - place - 1) % WindowSize + 1;
+            const std::size_t next = kWindowStart + static_cast<std::size_t>(out - start);
+            const std::size_t distance = (next - place - 1) % kWindowSize + 1;
             const std::size_t room = static_cast<std::size_t>(end - out);
             const std::size_t fitting = std::min(length, room);
             CopyBack(start, out, distance, fitting, room);

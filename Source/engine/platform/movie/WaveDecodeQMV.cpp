@@ -10,19 +10,19 @@
 namespace
 {
 
-constexpr std::uint32_t FirstChunk = 2;
+constexpr std::uint32_t kFirstChunk = 2;
 
-constexpr std::uint8_t NoSound = 0;
-constexpr std::uint8_t OggSound = 2;
+constexpr std::uint8_t kNoSound = 0;
+constexpr std::uint8_t kOggSound = 2;
 
 // Larger pictures are taken for damaged files.
-constexpr std::int32_t MaxSide = 8192;
+constexpr std::int32_t kMaxSide = 8192;
 
 // A movie of one picture is shown for so long.
-constexpr std::uint32_t StillMs = 1000;
+constexpr std::uint32_t kStillMs = 1000;
 
 // The stream reads a second at a time, and a loop splits a read: so many make up what is heard next.
-constexpr std::size_t ReadsAhead = 4;
+constexpr std::size_t kReadsAhead = 4;
 
 enum class Chunk
 {
@@ -32,27 +32,27 @@ enum class Chunk
     End,
 };
 
-constexpr std::array<std::string_view, 3> Tags = {"GraF", "GraK", "OggS"};
+constexpr std::array<std::string_view, 3> kTags = {"GraF", "GraK", "OggS"};
 
 // Goes behind the next tag, whatever lies before it.
 Chunk FindChunk(CFile& file)
 {
-    std::string block(Tags[0].size(), 0);
+    std::string block(kTags[0].size(), 0);
     while (true)
     {
         const std::uint32_t start = file.GetPosition();
         block.resize(file.Read(block.data(), static_cast<std::uint32_t>(block.size())));
-        if (block.size() < Tags[0].size())
+        if (block.size() < kTags[0].size())
             return Chunk::End;
-        for (std::size_t i = 0; i + Tags[0].size() <= block.size(); ++i)
+        for (std::size_t i = 0; i + kTags[0].size() <= block.size(); ++i)
         {
-            const auto tag = std::ranges::find(Tags, std::string_view(block).substr(i, Tags[0].size()));
-            if (tag == Tags.end())
+            const auto tag = std::ranges::find(kTags, std::string_view(block).substr(i, kTags[0].size()));
+            if (tag == kTags.end())
                 continue;
-            file.SetPosition(start + i + Tags[0].size());
-            return static_cast<Chunk>(tag - Tags.begin());
+            file.SetPosition(start + i + kTags[0].size());
+            return static_cast<Chunk>(tag - kTags.begin());
         }
-        file.SetPosition(start + block.size() - (Tags[0].size() - 1));
+        file.SetPosition(start + block.size() - (kTags[0].size() - 1));
         block.resize(1 << 16);
     }
 }
@@ -74,10 +74,10 @@ bool CWaveDecodeQMV::Open(CFile& file)
     FindChunks();
     if (m_frames.empty())
         return false;
-    if (sound == OggSound)
+    if (sound == kOggSound)
         return !m_pages.empty() && CWaveDecodeOgg::Open(file);
     m_pages.clear();
-    return sound == NoSound && m_frames.front().offset == FirstChunk + 17 && OpenSilence();
+    return sound == kNoSound && m_frames.front().offset == kFirstChunk + 17 && OpenSilence();
 }
 
 void CWaveDecodeQMV::FindChunks()
@@ -115,7 +115,7 @@ bool CWaveDecodeQMV::ReadVideoHeader()
     const std::uint8_t bytesPerPixel = m_lpFile->ReadByte();
     if (m_videoFormat.width != 0)
         return true;
-    if (width < 1 || height < 1 || width > MaxSide || height > MaxSide || (bytesPerPixel != 3 && bytesPerPixel != 4))
+    if (width < 1 || height < 1 || width > kMaxSide || height > kMaxSide || (bytesPerPixel != 3 && bytesPerPixel != 4))
         return false;
     m_videoFormat = {width, height, bytesPerPixel};
     return true;
@@ -135,7 +135,7 @@ bool CWaveDecodeQMV::AddFrame(std::uint32_t time)
 bool CWaveDecodeQMV::AddPage()
 {
     constexpr std::uint32_t headerSize = 27;
-    const auto offset = static_cast<std::uint32_t>(m_lpFile->GetPosition() - Tags[0].size());
+    const auto offset = static_cast<std::uint32_t>(m_lpFile->GetPosition() - kTags[0].size());
     std::array<std::uint8_t, 255> segments;
     m_lpFile->SetPosition(offset + headerSize - 1);
     const std::uint8_t count = m_lpFile->ReadByte();
@@ -151,7 +151,7 @@ bool CWaveDecodeQMV::AddPage()
 // One byte a sample.
 bool CWaveDecodeQMV::OpenSilence()
 {
-    std::uint32_t interval = StillMs;
+    std::uint32_t interval = kStillMs;
     if (m_frames.size() > 1)
         interval = m_frames[1].time - m_frames[0].time;
     for (std::size_t i = 2; i < m_frames.size(); ++i)
@@ -209,7 +209,7 @@ void CWaveDecodeQMV::ReadAhead(std::uint32_t fromMs, std::uint32_t toMs)
         ahead.push_back(GetPacked(*frame));
     const std::lock_guard guard(m_lock);
     m_ahead.push_back(std::move(ahead));
-    if (m_ahead.size() > ReadsAhead)
+    if (m_ahead.size() > kReadsAhead)
         m_ahead.pop_front();
 }
 
@@ -248,7 +248,7 @@ bool CWaveDecodeQMV::SelectFrame(std::uint32_t ms)
     if (&frame == m_lpSelected)
         return false;
     m_lpSelected = &frame;
-    if (frame.time > SharedMs)
+    if (frame.time > kSharedMs)
     {
         if (!DecodeQmvFrame(m_codec, m_videoFormat, *GetPacked(frame), m_next))
             return false;
@@ -273,7 +273,7 @@ std::size_t CWaveDecodeQMV::DecodeAhead()
     std::size_t bytes = 0;
     for (Frame& frame : m_frames)
     {
-        if (frame.time > SharedMs)
+        if (frame.time > kSharedMs)
             break;
         bytes += GetShared(frame)->pixels.size();
     }

@@ -38,7 +38,7 @@ public:
         std::mutex lock;
         std::map<std::uint32_t, std::shared_ptr<GraphicData>> frames;
     };
-    static constexpr std::uint32_t SharedMs = 2000;
+    static constexpr std::uint32_t kSharedMs = 2000;
 
     bool Open(CFile& file) override;
     std::uint32_t Read(std::span<std::uint8_t> buffer) override;

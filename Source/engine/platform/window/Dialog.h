@@ -10,7 +10,7 @@ namespace DialogButton
 enum : int
 {
     Ok = 1,
-    Cancel = host::DialogWindow::Cancel, // also what closing the dialog means
+    Cancel = host::DialogWindow::kCancel, // also what closing the dialog means
 };
 }
 

@@ -6,7 +6,7 @@
 namespace
 {
 
-constexpr int NoPlace = -1;
+constexpr int kNoPlace = -1;
 
 } // namespace
 
@@ -29,8 +29,8 @@ bool CDialogObject::LoadState(const CINIFile& file)
 {
     SetText(file.GetString(m_section, "Caption", GetText()));
     Enable(file.GetInt(m_section, "Enable", 1) != 0);
-    const int left = file.GetInt(m_section, "Left", NoPlace);
-    if (left == NoPlace)
+    const int left = file.GetInt(m_section, "Left", kNoPlace);
+    if (left == kNoPlace)
         return false;
     SetRect({left, file.GetInt(m_section, "Top", 0), file.GetInt(m_section, "Right", 0),
              file.GetInt(m_section, "Bottom", 0)});

@@ -23,7 +23,7 @@ TEST_F(ActionObjectDraw, ZoomsAboutItsCentre)
     EXPECT_EQ(FindRed(), Rect(20, 10, 30, 20)) << "a cycle multiplies";
     field.ZoomCycleX(0, 0, 0);
     field.Rotate(0, 0, 0x4000);
-    field.SetRotationCenterX(CActionObject::Middle);
+    field.SetRotationCenterX(CActionObject::kMiddle);
     EXPECT_NEAR(FindRed().Width(), 10, 1);
     EXPECT_NEAR(FindRed().Height(), 20, 1);
 }

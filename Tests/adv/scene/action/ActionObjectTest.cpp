@@ -13,7 +13,7 @@ namespace
 
 using ActionObject = ActionScene;
 
-constexpr int Accelerating = 0x10000;
+constexpr int kAccelerating = 0x10000;
 
 // Two frames of 3 ticks each: 8 x 8 pixels, then 4 x 4 around the origin.
 std::shared_ptr<CAnime> MakeSprite()
@@ -40,7 +40,7 @@ TEST_F(ActionObject, MovesFromWhereItIs)
     EXPECT_FALSE(field.IsMoveActive());
     EXPECT_EQ(Point(field.GetX(), field.GetY()), Point(10, 20));
 
-    field.Move(30, Accelerating, 10 + 465, 20);
+    field.Move(30, kAccelerating, 10 + 465, 20);
     RunFrames(1);
     EXPECT_EQ(field.GetX(), 11);
     RunFrames(28);

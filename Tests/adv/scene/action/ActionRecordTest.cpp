@@ -121,7 +121,7 @@ TEST_F(ActionRecord, LeavesAloneWhatItDoesNotHold)
     field.m_bTileX = true;
     const std::vector<int> values = GetValues(field);
     CMapData record;
-    record.m_mapInt[key::CenterX] = CActionObject::Middle;
+    record.m_mapInt[key::CenterX] = CActionObject::kMiddle;
     record.m_mapInt[key::CenterY] = 2;
     ApplyRecord(field, record);
     EXPECT_EQ(GetValues(field), values);

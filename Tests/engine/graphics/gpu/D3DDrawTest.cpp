@@ -16,7 +16,7 @@ using Order = host::GpuRecorder::Order;
 namespace
 {
 
-constexpr std::uint32_t Both = SurfaceType::Texture | SurfaceType::RenderTarget;
+constexpr std::uint32_t kBoth = SurfaceType::Texture | SurfaceType::RenderTarget;
 
 // What reaches the card.
 class D3DDraw : public testing::Test
@@ -113,7 +113,7 @@ TEST_F(D3DDraw, PixelsAreCopiedOnlyWhenTheyAreNeededElsewhere)
 // The loading animation shows the same sprites as the scene that is being prepared.
 TEST_F(D3DDraw, TwoThreadsCanShowAPictureForTheFirstTime)
 {
-    const std::shared_ptr<CSurface> plate = surfaces->Create(32, 32, Both);
+    const std::shared_ptr<CSurface> plate = surfaces->Create(32, 32, kBoth);
     plate->Clear(0);
     const std::shared_ptr<CSurface> sprite = surfaces->Create(8, 8, SurfaceType::Texture);
     sprite->FillAll(0xFFFFFF);
@@ -132,7 +132,7 @@ TEST_F(D3DDraw, TwoThreadsCanShowAPictureForTheFirstTime)
 
 TEST_F(D3DDraw, TexturesGoWhenNothingWaitsForThem)
 {
-    surfaces->Create(8, 8, Both)->DrawAll(*screen, 0, 0);
+    surfaces->Create(8, 8, kBoth)->DrawAll(*screen, 0, 0);
     surfaces->Purge();
     EXPECT_THAT(Orders(), testing::ElementsAre(Order::Create));
     draw.Present({0, 0, 640, 480}, {0, 0, 640, 480});
@@ -142,12 +142,12 @@ TEST_F(D3DDraw, TexturesGoWhenNothingWaitsForThem)
 TEST_F(D3DDraw, MemorySurfacesStandInWhereTheCardHasNoRoom)
 {
     CD3DBatch batch(*card);
-    EXPECT_FALSE(CD3DSurface(batch).Create(5000, 10, Both));
-    const std::shared_ptr<CSurface> large = surfaces->Create(5000, 10, Both);
+    EXPECT_FALSE(CD3DSurface(batch).Create(5000, 10, kBoth));
+    const std::shared_ptr<CSurface> large = surfaces->Create(5000, 10, kBoth);
     ASSERT_TRUE(large);
 
     card->hasRoom = false;
-    const std::shared_ptr<CSurface> small = surfaces->Create(10, 10, Both);
+    const std::shared_ptr<CSurface> small = surfaces->Create(10, 10, kBoth);
     for (CSurface* target : {large.get(), small.get()})
     {
         target->Clear(0);

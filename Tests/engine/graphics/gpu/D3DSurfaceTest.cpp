@@ -12,8 +12,8 @@
 namespace
 {
 
-constexpr int Size = 64;
-constexpr std::uint32_t Both = SurfaceType::Texture | SurfaceType::RenderTarget;
+constexpr int kSize = 64;
+constexpr std::uint32_t kBoth = SurfaceType::Texture | SurfaceType::RenderTarget;
 
 using Pixels = std::vector<std::uint32_t>;
 
@@ -63,7 +63,7 @@ protected:
         random.Seed(7);
         Pixels below;
         Pixels above;
-        for (int i = 0; i < Size * Size; ++i)
+        for (int i = 0; i < kSize * kSize; ++i)
         {
             below.push_back(random() | 0xFF000000);
             above.push_back(random());
@@ -74,12 +74,12 @@ protected:
         }
         for (CSurface* surface : {static_cast<CSurface*>(&cardTarget), static_cast<CSurface*>(&memoryTarget)})
         {
-            surface->Create(Size, Size, Both);
+            surface->Create(kSize, kSize, kBoth);
             surface->CopyToPixels(below);
         }
         for (CSurface* surface : {static_cast<CSurface*>(&cardPicture), static_cast<CSurface*>(&memoryPicture)})
         {
-            surface->Create(Size, Size, SurfaceType::Texture);
+            surface->Create(kSize, kSize, SurfaceType::Texture);
             surface->CopyToPixels(above);
         }
     }
@@ -214,7 +214,7 @@ TEST_F(D3DSurface, HasModesOfItsOwn)
 TEST_F(D3DSurface, PutsEverythingWhereMemorySurfacesDo)
 {
     using Draw = std::function<void(CSurface & target, CSurface & picture)>;
-    const RectF all{0, 0, Size, Size};
+    const RectF all{0, 0, kSize, kSize};
     const std::pair<const char*, Draw> draws[] = {
         {"cut and mirrored", [&](CSurface& t, CSurface& p) { p.Blt(t, -9, 50, all, DrawMode::MirrorX); }},
         {"beyond the source",
@@ -299,11 +299,11 @@ TEST_F(D3DSurface, SeesTurnedPicturesInPerspective)
 {
     // A picture of two halves, turned about its vertical middle: the half that comes nearer is wider.
     CD3DSurface halves(*batch);
-    halves.Create(100, 100, Both);
+    halves.Create(100, 100, kBoth);
     halves.FillRect({0, 0, 50, 100}, 0xFF0000);
     halves.FillRect({50, 0, 100, 100}, 0x0000FF);
     CD3DSurface target(*batch);
-    target.Create(100, 100, Both);
+    target.Create(100, 100, kBoth);
     halves.DrawRotate(target, {0, 0, 100, 100}, halves.GetRect(), {50, 50}, {0, 8192, 0});
     int reds = 0;
     int blues = 0;
@@ -326,7 +326,7 @@ TEST_F(D3DSurface, HalfSizeOnesTakeFullSizeCoordinates)
     CMemoryHalfSurface memory;
     for (CSurface* surface : {static_cast<CSurface*>(&card), static_cast<CSurface*>(&memory)})
     {
-        ASSERT_TRUE(surface->Create(101, 51, Both));
+        ASSERT_TRUE(surface->Create(101, 51, kBoth));
         EXPECT_EQ(surface->GetStoredSize(), (Point{50, 25}));
         EXPECT_EQ(surface->GetWidth(), 100);
         surface->FillRect({20, 10, 60, 30}, 0xFF8000);
@@ -335,7 +335,7 @@ TEST_F(D3DSurface, HalfSizeOnesTakeFullSizeCoordinates)
     EXPECT_EQ(Distance(ReadAll(card), ReadAll(memory)), 0);
 
     CD3DHalfSurface turned(*batch);
-    turned.Create(100, 50, Both);
+    turned.Create(100, 50, kBoth);
     card.BltRotate(turned, {0, 0, 100, 50}, card.GetRect(), {50, 25}, {32768}); // upside down
     EXPECT_EQ(turned.GetPixel(49 - 12, 24 - 7), card.GetPixel(12, 7));
     EXPECT_EQ(turned.GetPixel(49 - 12, 24 - 7), 0xFFFF8000);
@@ -357,7 +357,7 @@ TEST_F(D3DSurface, AreDrawnByOneThreadAtATime)
     for (int i = 0; i < 50; ++i)
     {
         CD3DSurface picture(*batch);
-        picture.Create(16, 16, Both);
+        picture.Create(16, 16, kBoth);
         picture.Clear(0xFF00FF00);
         EXPECT_EQ(picture.GetPixel(5, 5), 0xFF00FF00);
     }

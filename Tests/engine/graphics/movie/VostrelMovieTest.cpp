@@ -16,7 +16,7 @@ namespace
 
 using sampledata::Movie;
 
-constexpr int FrameSamples = 735; // of one frame of the game
+constexpr int kFrameSamples = 735; // of one frame of the game
 
 // Each picture is brighter than the one before it.
 Movie MakeMovie(int frames, int rate, double soundSeconds = 0)
@@ -71,7 +71,7 @@ struct Kind
     int tolerance; // small pictures of an MPEG file share a packet, which has one time
 };
 
-const Kind Kinds[] = {
+const Kind kKinds[] = {
     {"Silent.qmv", 0, [](const Movie& movie) { return ToQmv(movie, QmvCodec::Lz); }, 0},
     {"Sounding.qmv", 3, [](const Movie& movie) { return ToQmv(movie, QmvCodec::Snappy); }, 0},
     {"Silent.mpg", 0, MakeMpeg, 1},
@@ -81,7 +81,7 @@ const Kind Kinds[] = {
 // From wherever it starts to its end, where the last picture stays.
 TEST_F(VostrelMovieTest, PicturesFollowTheSound)
 {
-    for (const Kind& kind : Kinds)
+    for (const Kind& kind : kKinds)
     {
         SCOPED_TRACE(kind.name);
         const Movie source = MakeMovie(24, 8, kind.soundSeconds);
@@ -106,7 +106,7 @@ TEST_F(VostrelMovieTest, PicturesFollowTheSound)
                 {
                     ASSERT_NEAR(picture, ms / 125, startMs > 0 ? kind.tolerance : 0) << startMs << ", " << ms;
                 }
-                Hear(FrameSamples);
+                Hear(kFrameSamples);
                 ++frames;
             }
             EXPECT_NEAR(frames, (3000 - startMs) * 60 / 1000, 3) << startMs;
@@ -117,12 +117,12 @@ TEST_F(VostrelMovieTest, PicturesFollowTheSound)
 
 TEST_F(VostrelMovieTest, SoundIsHeard)
 {
-    for (const Kind& kind : Kinds)
+    for (const Kind& kind : kKinds)
     {
         const std::shared_ptr<CVostrelMovie> movie = Open(kind.name, kind.pack(MakeMovie(24, 8, kind.soundSeconds)));
         movie->Play();
-        Hear(FrameSamples * 4);
-        const auto [low, high] = std::ranges::minmax(Hear(FrameSamples * 4));
+        Hear(kFrameSamples * 4);
+        const auto [low, high] = std::ranges::minmax(Hear(kFrameSamples * 4));
         const int expected = kind.soundSeconds > 0 ? 2 * 9830 : 0;
         EXPECT_NEAR(high - low, expected, 800) << kind.name;
     }
@@ -143,14 +143,14 @@ TEST_F(VostrelMovieTest, LoopsReturnToTheFirstPicture)
             {
                 ASSERT_EQ(picture, ms / 125) << frame;
             }
-            Hear(FrameSamples);
+            Hear(kFrameSamples);
         }
         movie->Pause();
         const int picture = Look(*movie, source);
-        Hear(FrameSamples * 60);
+        Hear(kFrameSamples * 60);
         EXPECT_EQ(Look(*movie, source), picture);
         movie->Resume();
-        Hear(FrameSamples * 12);
+        Hear(kFrameSamples * 12);
         EXPECT_NE(Look(*movie, source), picture);
     }
 }
@@ -213,9 +213,9 @@ TEST_F(VostrelMovieTest, DamagedPicturesAreLeftOut)
         movie->Play();
         for (int i = 0; i < 24; ++i)
         {
-            Hear(FrameSamples);
+            Hear(kFrameSamples);
             EXPECT_EQ(Look(*movie, source), i == 5 ? 4 : i) << i;
-            Hear(FrameSamples * 6 + FrameSamples / 2);
+            Hear(kFrameSamples * 6 + kFrameSamples / 2);
         }
     }
 }
@@ -223,7 +223,7 @@ TEST_F(VostrelMovieTest, DamagedPicturesAreLeftOut)
 // Cut short or changed anywhere, a movie is refused, or plays what is there and ends.
 TEST_F(VostrelMovieTest, DamagedFilesEnd)
 {
-    for (const Kind& kind : Kinds)
+    for (const Kind& kind : kKinds)
     {
         const std::string whole = kind.pack(MakeMovie(6, 8, kind.soundSeconds / 6));
         for (std::size_t i = 0; i < 40; ++i)
@@ -239,7 +239,7 @@ TEST_F(VostrelMovieTest, DamagedFilesEnd)
                 movie->Play();
                 for (int frame = 0; frame < 20; ++frame)
                 {
-                    Hear(FrameSamples * 4);
+                    Hear(kFrameSamples * 4);
                     movie->Update();
                 }
             }

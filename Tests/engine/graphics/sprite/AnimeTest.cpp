@@ -80,10 +80,10 @@ std::vector<std::uint32_t> Pixels(int width, int height, Draw draw)
     return pixels;
 }
 
-constexpr std::uint32_t R = 0xFFFF0000;
-constexpr std::uint32_t G = 0xFF00FF00;
-constexpr std::uint32_t B = 0xFF0000FF;
-constexpr std::uint32_t W = 0xFFFFFFFF;
+constexpr std::uint32_t kR = 0xFFFF0000;
+constexpr std::uint32_t kG = 0xFF00FF00;
+constexpr std::uint32_t kB = 0xFF0000FF;
+constexpr std::uint32_t kW = 0xFFFFFFFF;
 
 } // namespace
 
@@ -216,8 +216,8 @@ TEST_F(AnimeTest, TimeRunsThroughTheFrames)
 
 TEST_F(AnimeTest, DirectionsPickAPictureAndItsMirroring)
 {
-    constexpr std::uint32_t X = DrawMode::MirrorX;
-    constexpr std::uint32_t Y = DrawMode::MirrorY;
+    constexpr std::uint32_t kX = DrawMode::MirrorX;
+    constexpr std::uint32_t kY = DrawMode::MirrorY;
     const struct
     {
         int directions; // as the file counts them
@@ -226,14 +226,15 @@ TEST_F(AnimeTest, DirectionsPickAPictureAndItsMirroring)
         int picture;
         std::uint32_t flags;
     } cases[] = {
-        {7, 0, 90, 0, 0},   {0, 0, 200, 0, 0},                                       // without directions
-        {3, 0, 338, 0, 0},  {3, 0, 22, 0, 0},  {3, 0, 23, 1, 0},  {3, 0, -45, 7, 0}, // 8 pictures
-        {4, 0, 340, 15, 0}, {4, 0, 341, 0, 0}, {4, 0, 348, 0, 0}, {4, 0, 720, 0, 0}, // 16
-        {3, 1, 180, 4, 0},  {3, 1, 225, 3, X}, {3, 1, 315, 1, X},                    // 5 pictures for 8
-        {1, 1, 90, 0, 0},   {1, 1, 270, 0, X},                                       // 1 for 2
-        {3, 2, 0, 0, 0},    {3, 2, 90, 2, 0},  {3, 2, 135, 1, Y}, {3, 2, 225, 1, X | Y}, {3, 2, 315, 1, X}, // 3 for 8
-        {2, 2, 0, 0, 0},    {2, 2, 90, 1, 0},  {2, 2, 180, 0, Y}, {2, 2, 270, 1, X | Y},                    // 2 for 4
-        {1, 2, 270, 0, X},
+        {7, 0, 90, 0, 0},   {0, 0, 200, 0, 0},                                         // without directions
+        {3, 0, 338, 0, 0},  {3, 0, 22, 0, 0},   {3, 0, 23, 1, 0},   {3, 0, -45, 7, 0}, // 8 pictures
+        {4, 0, 340, 15, 0}, {4, 0, 341, 0, 0},  {4, 0, 348, 0, 0},  {4, 0, 720, 0, 0}, // 16
+        {3, 1, 180, 4, 0},  {3, 1, 225, 3, kX}, {3, 1, 315, 1, kX},                    // 5 pictures for 8
+        {1, 1, 90, 0, 0},   {1, 1, 270, 0, kX},                                        // 1 for 2
+        {3, 2, 0, 0, 0},    {3, 2, 90, 2, 0},   {3, 2, 135, 1, kY}, {3, 2, 225, 1, kX | kY},
+        {3, 2, 315, 1, kX},                                                                  // 3 for 8
+        {2, 2, 0, 0, 0},    {2, 2, 90, 1, 0},   {2, 2, 180, 0, kY}, {2, 2, 270, 1, kX | kY}, // 2 for 4
+        {1, 2, 270, 0, kX},
     };
     for (const auto& expected : cases)
     {
@@ -285,7 +286,7 @@ TEST_F(AnimeTest, ImagesComeFromWhereTheSpriteDoes)
     CAnime anime;
     ASSERT_TRUE(anime.Load(surfaces, &pack, "sprite.SPM", SurfaceType::Texture));
     const auto pixels = Pixels(4, 1, [&](CSurface& target) { anime.Draw(target, 0, 2, 1); });
-    EXPECT_EQ(pixels, (std::vector<std::uint32_t>{R, G, B, W}));
+    EXPECT_EQ(pixels, (std::vector<std::uint32_t>{kR, kG, kB, kW}));
 }
 
 TEST_F(AnimeTest, AnotherThreadMayAskForImagesWhileItIsDrawn)
@@ -308,7 +309,7 @@ TEST_F(AnimeTest, AnotherThreadMayAskForImagesWhileItIsDrawn)
     preloader.join();
     anime.ReleaseAllSurfaces();
     EXPECT_FALSE(anime.HitTestPixel(0, 0, -1, 0, 0));
-    EXPECT_EQ(target.GetPixel(2, 3), R);
+    EXPECT_EQ(target.GetPixel(2, 3), kR);
 }
 
 TEST(Anime, RoundsAsItsUsersExpect)
@@ -347,7 +348,7 @@ class AnimeDraw : public testing::Test
 protected:
     AnimeDraw()
     {
-        picture->CopyToPixels(std::vector<std::uint32_t>{R, G, B, W});
+        picture->CopyToPixels(std::vector<std::uint32_t>{kR, kG, kB, kW});
         anime.AddPattern();
         anime.AddChip(0, picture, {0, 0, 4, 1}, {0, 0, 4, 1}, 0, 256);
     }
@@ -361,15 +362,15 @@ TEST_F(AnimeDraw, MirrorBitsOfPatternChipAndCallerCancelOut)
     const auto draw = [&](float x, std::uint32_t flags) {
         return Pixels(4, 1, [&](CSurface& target) { anime.Draw(target, 0, x, 0, flags); });
     };
-    EXPECT_EQ(draw(0, 0), (std::vector<std::uint32_t>{R, G, B, W}));
-    EXPECT_EQ(draw(4, DrawMode::MirrorX), (std::vector<std::uint32_t>{W, B, G, R}));
+    EXPECT_EQ(draw(0, 0), (std::vector<std::uint32_t>{kR, kG, kB, kW}));
+    EXPECT_EQ(draw(4, DrawMode::MirrorX), (std::vector<std::uint32_t>{kW, kB, kG, kR}));
 
     anime.AddPattern();
     anime.AddChip(1, picture, {0, 0, 4, 1}, {0, 0, 4, 1}, DrawMode::MirrorX, 256);
     const auto chip = Pixels(4, 1, [&](CSurface& target) { anime.Draw(target, 1, 0, 0); });
-    EXPECT_EQ(chip, (std::vector<std::uint32_t>{W, B, G, R}));
+    EXPECT_EQ(chip, (std::vector<std::uint32_t>{kW, kB, kG, kR}));
     const auto both = Pixels(4, 1, [&](CSurface& target) { anime.Draw(target, 1, 4, 0, DrawMode::MirrorX); });
-    EXPECT_EQ(both, (std::vector<std::uint32_t>{R, G, B, W}));
+    EXPECT_EQ(both, (std::vector<std::uint32_t>{kR, kG, kB, kW}));
 }
 
 TEST_F(AnimeDraw, ClipsAroundThePatternsOriginAndGivesTheClipBack)
@@ -381,19 +382,19 @@ TEST_F(AnimeDraw, ClipsAroundThePatternsOriginAndGivesTheClipBack)
         anime.DrawClipped(target, 0, 2, 0, {4, 0, 9, 1});
         EXPECT_EQ(target.GetClipRect(), (RectF{0, 0, 5, 1}));
     });
-    EXPECT_EQ(pixels, (std::vector<std::uint32_t>{0, 0, 0, G, B, 0, 0, 0}));
+    EXPECT_EQ(pixels, (std::vector<std::uint32_t>{0, 0, 0, kG, kB, 0, 0, 0}));
 }
 
 TEST_F(AnimeDraw, ScalesTurnsAndFillsRectangles)
 {
     const auto scaled = Pixels(8, 1, [&](CSurface& target) { anime.DrawScaled(target, 0, 0, 0, 512, 256); });
-    EXPECT_EQ(scaled, (std::vector<std::uint32_t>{R, R, G, G, B, B, W, W}));
+    EXPECT_EQ(scaled, (std::vector<std::uint32_t>{kR, kR, kG, kG, kB, kB, kW, kW}));
     const auto filled = Pixels(8, 1, [&](CSurface& target) { anime.DrawToRect(target, 0, {0, 0, 8, 1}); });
     EXPECT_EQ(filled, scaled);
     const auto mirrored = Pixels(8, 1, [&](CSurface& target) {
         anime.DrawToRect(target, 0, {0, 0, 8, 1}, DrawMode::MirrorX);
     });
-    EXPECT_EQ(mirrored, (std::vector<std::uint32_t>{W, W, B, B, G, G, R, R}));
+    EXPECT_EQ(mirrored, (std::vector<std::uint32_t>{kW, kW, kB, kB, kG, kG, kR, kR}));
     const auto nothing = Pixels(8, 1, [&](CSurface& target) {
         anime.DrawScaled(target, 0, 0, 0, 0, 256);
         anime.DrawScaled(target, 5, 0, 0, 512, 256);
@@ -411,13 +412,13 @@ TEST_F(AnimeDraw, ScalesTurnsAndFillsRectangles)
             else
                 anime.DrawRotatedScaledClipped(target, 0, 2, 0, 256, 256, 256, 256, 0x4000);
         });
-        EXPECT_EQ(turned[1 * 3 + 1], G) << rotated;
-        EXPECT_EQ(turned[2 * 3 + 1], B) << rotated;
+        EXPECT_EQ(turned[1 * 3 + 1], kG) << rotated;
+        EXPECT_EQ(turned[2 * 3 + 1], kB) << rotated;
     }
     const auto cut = Pixels(3, 5, [&](CSurface& target) {
         anime.DrawRotatedClipped(target, 0, 2, 0, {0, 0, 2, 1}, 256, 256, 0x4000);
     });
-    EXPECT_EQ(cut[1 * 3 + 1], G);
+    EXPECT_EQ(cut[1 * 3 + 1], kG);
     EXPECT_EQ(cut[3 * 3 + 1], 0u);
 }
 
@@ -452,7 +453,7 @@ TEST(Anime, BuildsFontsFromAGridAndCopiesChips)
     CAnime word;
     const int pattern = word.AddPattern();
     word.AddChipSurface(pattern, anime, 'A', 5, 0);
-    word.AddChipSurface(pattern, anime, 'B', 15, 0, DrawMode::Add, 99);
+    word.AddChipSurface(pattern, anime, 'kB', 15, 0, DrawMode::Add, 99);
     EXPECT_EQ(word.Pattern(pattern).m_rcBound, (Rect{0, -10, 20, 10}));
     EXPECT_EQ(word.Pattern(pattern).m_chips[1].m_nParam, 99);
 }

@@ -217,8 +217,8 @@ TEST(File, DamagedBlocksAreRefused)
 
 TEST(File, ResourcesOfTheProgram)
 {
-    static constexpr std::uint8_t Picture[] = {7, 8};
-    static const RegisterResource registered(2, 114, Picture);
+    static constexpr std::uint8_t kPicture[] = {7, 8};
+    static const RegisterResource registered(2, 114, kPicture);
     CFile file;
     EXPECT_FALSE(file.OpenResource(2, 115));
     EXPECT_FALSE(file.IsOpen());

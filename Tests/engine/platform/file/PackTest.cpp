@@ -52,8 +52,8 @@ Entries MakeEntries()
     };
 }
 
-constexpr PackMethod AllMethods[] = {PackMethod::Stored, PackMethod::Slide,  PackMethod::Huffman,
-                                     PackMethod::Zlib,   PackMethod::ByName, PackMethod::InMemory};
+constexpr PackMethod kAllMethods[] = {PackMethod::Stored, PackMethod::Slide,  PackMethod::Huffman,
+                                      PackMethod::Zlib,   PackMethod::ByName, PackMethod::InMemory};
 
 } // namespace
 
@@ -66,7 +66,7 @@ TEST(Pack, EveryMethodGivesTheSameAsAFolder)
     CPack loose;
     ASSERT_TRUE(loose.OpenFolder(folder / "Loose"));
 
-    for (const PackMethod method : AllMethods)
+    for (const PackMethod method : kAllMethods)
     {
         CPack pack;
         ASSERT_TRUE(pack.Open(folder.Write("a.pac", sampledata::MakeArchive(entries, method))));

@@ -10,13 +10,13 @@
 namespace
 {
 
-constexpr int Height = 32;
+constexpr int kHeight = 32;
 
 // A second of white, with a flat sound on each channel.
 sampledata::Movie MakeWhite(int width, int channels)
 {
-    sampledata::Movie movie{width, Height, 30, 30};
-    movie.paint = [width](int) { return std::vector<std::uint32_t>(width * Height, 0xFFFFFFFF); };
+    sampledata::Movie movie{width, kHeight, 30, 30};
+    movie.paint = [width](int) { return std::vector<std::uint32_t>(width * kHeight, 0xFFFFFFFF); };
     if (channels > 0)
         movie.sound.left.assign(sampledata::kSoundRate, 0.25f);
     if (channels > 1)
@@ -45,7 +45,7 @@ TEST(WaveDecodeVideo, PicturesOfAnyWidthAreWhole)
         ASSERT_TRUE(movie.isOpen);
         ASSERT_TRUE(movie.decoder.SelectFrame(0));
         const std::span<const std::uint8_t> pixels = movie.decoder.GetPixels();
-        EXPECT_EQ(pixels.size(), std::size_t(width) * Height * 4);
+        EXPECT_EQ(pixels.size(), std::size_t(width) * kHeight * 4);
         EXPECT_GT(std::ranges::min(pixels), 250) << width;
     }
 }
