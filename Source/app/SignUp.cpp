@@ -39,6 +39,7 @@
 #include "ui/ObjectSlots.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
+#include "adv/scene/stand/StandRecord.h"
 
 namespace
 {
@@ -83,6 +84,7 @@ void SignUpWaits()
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::Stand, HasStandWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
@@ -104,6 +106,7 @@ void SignUpCommands()
     AddTransitionCommands();
     AddScreenEffectCommands();
     AddPlaneCommands();
+    AddStandCommands();
     AddObjectCommands();
     AddCallObjectCommands();
     AddChoiceCommands();
@@ -132,6 +135,7 @@ void SignUpScene()
         {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
+        {"stands", RebuildStands},
         {"script objects", RebuildObjects},
         {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},

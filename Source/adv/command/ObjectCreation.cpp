@@ -13,6 +13,8 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/Units.h"
+#include "adv/scene/stand/StandRecord.h"
+#include "adv/scene/stand/Stand.h"
 
 #include <cstring>
 
@@ -111,7 +113,9 @@ std::shared_ptr<CSurface> GetObjectPicture(int number)
 
 std::shared_ptr<CSurface> GetStandPicture(int position)
 {
-    return GetPicture(GetCurrentPlaneObjects().stands[position]);
+    std::shared_ptr<CSurface> picture;
+    ReadStand(position, [&](const CStand& stand) { picture = stand.m_surface; });
+    return picture;
 }
 
 using PictureOf = std::shared_ptr<CSurface> (*)(int source);

@@ -16,6 +16,8 @@
 #include "ui/Transition.h"
 #include "ui/Transitions.h"
 #include "ui/Units.h"
+#include "adv/scene/stand/StandRecord.h"
+#include "adv/scene/stand/Stand.h"
 
 #include <cstdlib>
 
@@ -72,6 +74,7 @@ void FadeOutMusic(const SceneReset& reset)
 void ReleasePlanes(const SceneReset&)
 {
     DeleteScriptObjects(true);
+    DeleteAllStands();
     while (!g_planeObjects.empty())
         ReleasePlaneObjects(g_planeObjects.begin()->first);
     g_objectManager->DeletePlane(-1);
@@ -110,6 +113,14 @@ void RebuildPlanes()
 void RebuildVisuals()
 {
     OnEachPlane(key::Visuals, [](const CMapData&) { MakeVisualFromRecord(); });
+}
+
+void RebuildStands()
+{
+    OnEachPlane(key::Stands, [](const CMapData& records) {
+        for (const auto& [position, record] : records.m_mapChild)
+            RestoreStandFromState(std::atoi(position.c_str()));
+    });
 }
 
 void RebuildObjects()

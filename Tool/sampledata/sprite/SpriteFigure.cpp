@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 #include <utility>
 
 namespace sampledata
@@ -19,28 +20,24 @@ using paint::Path;
 struct Look
 {
     std::string_view name;
+    int character;
     std::uint32_t hair;
     std::uint32_t dress;
     std::uint32_t trim;
+    std::uint32_t iris;
     float hairLength; // of the tail at the back; 0 is cut short
     bool hasBeard = false;
 };
 
 constexpr Look kLooks[] = {
-    {"soriha", 0xC8603C, 0x3C6E9C, 0xF0D890, 15}, {"miruse", 0x6A4A38, 0x5C8C5A, 0xE8E0C8, 0},
-    {"tabina", 0xE8C878, 0xA84C5C, 0xF8F0E0, 20}, {"yomeri", 0x4C4C70, 0x7C6CA8, 0xD8D0F0, 22},
-    {"kaseri", 0x8C5C30, 0xD89040, 0xFFF0D0, 10}, {"rinoha", 0xE87898, 0xF4E8F0, 0xE85878, 18},
-    {"uro", 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 24},    {"kiyane", 0xE8E8F0, 0x34486C, 0xC89850, 0, true},
-};
-
-// How a face looks when it is large enough to be read.
-enum class Mood
-{
-    None,
-    Normal,
-    Smile,
-    Worry,
-    Surprise,
+    {"soriha", 28, 0xC8603C, 0x3C6E9C, 0xF0D890, 0x4C90C8, 15},
+    {"miruse", 29, 0x6A4A38, 0x5C8C5A, 0xE8E0C8, 0xA87840, 0},
+    {"tabina", 32, 0xE8C878, 0xA84C5C, 0xF8F0E0, 0x58A880, 20},
+    {"yomeri", 30, 0x4C4C70, 0x7C6CA8, 0xD8D0F0, 0x9078C8, 22},
+    {"kaseri", 33, 0x8C5C30, 0xD89040, 0xFFF0D0, 0xD89838, 10},
+    {"rinoha", 31, 0xE87898, 0xF4E8F0, 0xE85878, 0xD05878, 18},
+    {"uro", 34, 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 0x50A8A0, 24},
+    {"kiyane", 35, 0xE8E8F0, 0x34486C, 0xC89850, 0x687898, 0, true},
 };
 
 constexpr std::pair<const char*, Mood> kMoods[] = {
@@ -78,11 +75,11 @@ private:
 class Figure
 {
 public:
-    // `size` times as large as on a map, seen from `origin`.
-    Figure(paint::Picture& picture, PointF origin, float size, const Stage& stage, const Look& look, Mood mood,
-           float swing, float bounce)
-        : m_picture(picture), m_origin(origin), m_size(size), m_stage(stage), m_look(look), m_mood(mood),
-          m_swing(swing), m_bounce(bounce)
+    Figure(paint::Picture& picture, PointF origin, const Look& look, const FigurePose& pose)
+        : m_picture(picture), m_origin(origin), m_size(pose.size), m_stage(origin, pose.direction), m_look(look),
+          m_mood(pose.mood), m_lids(pose.lids), m_jaw(pose.jaw),
+          m_swing(pose.phase >= 0 ? std::sin(pose.phase * 2 * paint::Pi) : 0),
+          m_bounce(pose.phase >= 0 ? std::abs(std::cos(pose.phase * 2 * paint::Pi)) * 1.5f : 0)
     {
     }
 
@@ -170,8 +167,18 @@ private:
                      {{hem.x - 12 + sway, hem.y - 3}, {hem.x + sway, hem.y + 0.5f}, {hem.x + 12 + sway, hem.y - 3}}),
                  {2.2f}),
              Hex(m_look.trim), 0, paint::Blend::Inside);
+        if (m_mood != Mood::None)
+            Buttons();
         // A scarf, since it is windy on the cape.
         Fill(Round({neck.x, neck.y + 2}, 8, 3.5f), m_look.trim);
+    }
+
+    void Buttons()
+    {
+        if (m_stage.Near(0, 1) < 0.5f)
+            return;
+        for (const float up : {28.5f, 24.5f, 20.5f})
+            Fill(Round(m_stage.At(0, 5, up + m_bounce), 0.7f, 0.7f), m_look.trim);
     }
 
     void Tail()
@@ -202,16 +209,16 @@ private:
             {
                 if (m_stage.Near(side * 4.6f, 8) < -1.5f)
                     continue;
-                Eye(m_stage.At(side * 4.6f, 8, 48.5f + m_bounce));
+                Eye(m_stage.At(side * 4.6f, 8, 48.9f + m_bounce));
                 const PointF cheek = m_stage.At(side * 6, 7, 44 + m_bounce);
                 Draw(Round(cheek, 2.2f, 1.3f), Hex(0xF08C84, 0.5f), 1, paint::Blend::Inside);
             }
             if (m_look.hasBeard)
                 Beard();
             if (m_mood != Mood::None)
-                Mouth(m_stage.At(0, 8.5f, 42.6f + m_bounce));
+                Mouth(m_stage.At(0, 8.5f, 43 + m_bounce));
             Fringe(centre, facing);
-            if (m_mood == Mood::Worry)
+            if (m_mood != Mood::None)
                 Brows();
             Draw(EdgeOf(Round(centre, 15, 14.5f), Line(1.1f)), Hex(kLine));
         }
@@ -225,26 +232,55 @@ private:
 
     void Eye(PointF eye)
     {
-        if (m_mood == Mood::Smile)
+        if (m_mood == Mood::None)
         {
-            Arc(eye, 2, 2, 1.1f, kEyes);
-            return;
+            Draw(Round(eye, 1.7f, 2.9f), Hex(kEyes));
+            Draw(Round({eye.x - 0.5f, eye.y - 1.1f}, 0.7f, 0.9f), Hex(0xFFFFFF));
         }
-        const float width = m_mood == Mood::Surprise ? 2.1f : 1.7f;
-        Draw(Round(eye, width, width * 1.7f), Hex(kEyes));
-        Draw(Round({eye.x - 0.5f, eye.y - 1.1f}, 0.7f, 0.9f), Hex(0xFFFFFF));
+        else if (m_mood == Mood::Smile)
+            Arc(eye, 2, 1.8f, 1, kEyes);
+        else if (m_lids >= 2)
+            Arc({eye.x, eye.y + 1.2f}, 2, -0.8f, 0.8f, kEyes);
+        else
+            OpenEye(eye);
+    }
+
+    // A lid that comes down presses the eye against its lower edge.
+    void OpenEye(PointF eye)
+    {
+        const float width = m_mood == Mood::Surprise ? 2.05f : 1.8f;
+        const float open = m_mood == Mood::Surprise ? 2.9f : 2.6f;
+        const float height = m_lids == 0 ? open : open * 0.55f;
+        const PointF middle{eye.x, eye.y + open - height};
+        Draw(Round(middle, width, height), Hex(kEyes));
+        Draw(Round({middle.x, middle.y + height * 0.12f}, width * 0.8f, height * 0.76f),
+             paint::Vertical(middle.y - height * 0.6f, middle.y + height,
+                             {Hex(kEyes), Hex(m_look.iris), Mix(Hex(m_look.iris), Hex(0xFFFFFF), 0.55f)}));
+        Draw(Round(middle, width * 0.38f, height * 0.42f), Hex(kEyes));
+        Arc({middle.x, middle.y - height * 0.72f}, width * 1.2f, height * 0.42f, 0.9f, kEyes);
+        Draw(Round({middle.x - width * 0.35f, middle.y - height * 0.35f}, 0.6f, height * 0.26f), Hex(0xFFFFFF));
+        Draw(Round({middle.x + width * 0.4f, middle.y + height * 0.45f}, 0.26f, 0.26f), Hex(0xFFFFFF, 0.8f));
     }
 
     void Mouth(PointF mouth)
     {
+        const float jaw = static_cast<float>(m_jaw);
         if (m_mood == Mood::Smile)
-            Draw(Path::Blob(
-                     {{mouth.x - 1.9f, mouth.y - 0.6f}, {mouth.x + 1.9f, mouth.y - 0.6f}, {mouth.x, mouth.y + 1.7f}}),
-                 Hex(kLips));
+            OpenMouth(Path::Blob({{mouth.x - 1.7f, mouth.y - 0.5f},
+                                  {mouth.x + 1.7f, mouth.y - 0.5f},
+                                  {mouth.x, mouth.y + 0.6f + jaw * 0.6f}}));
         else if (m_mood == Mood::Surprise)
-            Draw(Round(mouth, 1, 1.4f), Hex(kLips));
+            OpenMouth(Round({mouth.x, mouth.y + jaw * 0.2f}, 0.7f + jaw * 0.2f, 0.7f + jaw * 0.3f));
+        else if (m_jaw > 0)
+            OpenMouth(Round({mouth.x, mouth.y + jaw * 0.2f}, 1 + jaw * 0.15f, jaw * 0.55f));
         else
-            Arc(mouth, 1.5f, m_mood == Mood::Worry ? 0.7f : -0.7f, 0.8f, kLips);
+            Arc(mouth, 1.4f, m_mood == Mood::Worry ? 0.5f : -0.6f, 0.6f, kLips);
+    }
+
+    void OpenMouth(const Path& shape)
+    {
+        const RectF area = shape.Bounds();
+        Draw(shape, paint::Vertical(area.top, area.bottom, {Hex(0x7C2C38), Hex(kLips), Hex(0xF09088)}));
     }
 
     // A short line that rises to its middle.
@@ -258,11 +294,16 @@ private:
 
     void Brows()
     {
+        const float lift = m_mood == Mood::Surprise ? 0.9f : 0;
+        const float slant = m_mood == Mood::Worry ? 1.4f : 0;
         for (const float side : {-1.0f, 1.0f})
         {
-            const PointF inner = m_stage.At(side * 2.8f, 8, 54.2f + m_bounce);
-            const PointF outer = m_stage.At(side * 6, 7.5f, 52.6f + m_bounce);
-            Draw(Path::Stroke({inner, outer}, {0.9f, 0.5f}), Hex(kLine));
+            const float up = 53.4f + lift + m_bounce;
+            const PointF inner = m_stage.At(side * 2.8f, 8, up + slant);
+            const PointF middle = m_stage.At(side * 4.6f, 8, up + 0.45f);
+            const PointF outer = m_stage.At(side * 6.4f, 7.5f, up - 0.3f);
+            Draw(Path::Stroke(paint::Curve({inner, middle, outer}), {0.5f, 0.5f, 0.25f}),
+                 Mix(Hex(m_look.hair), Hex(kLine), 0.65f));
         }
     }
 
@@ -295,14 +336,30 @@ private:
     paint::Picture& m_picture;
     PointF m_origin;
     float m_size;
-    const Stage& m_stage;
+    Stage m_stage;
     const Look& m_look;
     Mood m_mood;
+    int m_lids;
+    int m_jaw;
     float m_swing;  // -1 to 1: the right leg is behind or in front
     float m_bounce; // pixels up
 };
 
 } // namespace
+
+Mood FindMood(std::string_view expression)
+{
+    const auto mood = std::ranges::find_if(kMoods, [&](const auto& row) { return row.first == expression; });
+    return mood != std::end(kMoods) ? mood->second : Mood::None;
+}
+
+void PaintFigure(paint::Picture& picture, PointF origin, int character, const FigurePose& pose)
+{
+    const auto look = std::ranges::find(kLooks, character, &Look::character);
+    if (look == std::end(kLooks))
+        throw std::runtime_error("character " + std::to_string(character) + " has no figure");
+    Figure(picture, origin, *look, pose).Paint();
+}
 
 void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
 {
@@ -310,15 +367,17 @@ void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
     const auto look = std::ranges::find(kLooks, name, &Look::name);
     if (look == std::end(kLooks))
         words.Fail("no figure is called " + name);
-    const Stage stage(origin, words.Number("the direction"));
-    const float phase = words.Number("the phase");
-    const float size = words.Take("size") ? words.Number("how many times as large") : 1;
-    const auto mood = std::ranges::find_if(kMoods, [&](const auto& row) { return words.Take(row.first); });
+    FigurePose pose;
+    pose.direction = words.Number("the direction");
+    pose.phase = words.Number("the phase");
+    pose.size = words.Take("size") ? words.Number("how many times as large") : 1;
+    pose.mood = FindMood(words.Peek());
+    if (pose.mood != Mood::None)
+        words.Word("the expression");
+    pose.lids = words.Take("lids") ? words.Integer("how far the eyes are closed") : 0;
+    pose.jaw = words.Take("jaw") ? words.Integer("how far the mouth is open") : 0;
     words.End();
-    const bool walks = phase >= 0;
-    Figure(picture, origin, size, stage, *look, mood != std::end(kMoods) ? mood->second : Mood::None,
-           walks ? std::sin(phase * 2 * paint::kPi) : 0, walks ? std::abs(std::cos(phase * 2 * paint::kPi)) * 1.5f : 0)
-        .Paint();
+    Figure(picture, origin, *look, pose).Paint();
 }
 
 } // namespace sampledata

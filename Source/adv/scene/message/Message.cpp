@@ -11,6 +11,7 @@
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
 #include "ui/text/String.h"
+#include "adv/scene/stand/Expression.h"
 
 #include <algorithm>
 
@@ -100,6 +101,7 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
         g_messageText = ShowTextAlone(kind, text, format);
         return;
     }
+    ShowFaceForStand(row, kind);
     const Point start = g_systemData.messageText;
     g_messageText =
         ShowText(kind, text, {g_messageWindow->GetX() + start.x, g_messageWindow->GetY() + start.y}, format);

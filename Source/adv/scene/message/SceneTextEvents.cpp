@@ -3,6 +3,7 @@
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "ui/ObjectManager.h"
+#include "adv/scene/stand/Expression.h"
 
 namespace
 {
@@ -44,4 +45,19 @@ void CSceneTextEvents::SetVoicePan(int pan)
 bool CSceneTextEvents::IsVoicePlaying() const
 {
     return bool(g_currentVoice);
+}
+
+void CSceneTextEvents::ChangeExpression(const std::string& name, bool withStands)
+{
+    ::ChangeExpression(name, withStands);
+}
+
+void CSceneTextEvents::SetBlink(int number)
+{
+    SetSpeakerEyes(number);
+}
+
+void CSceneTextEvents::SetLipsync(int number)
+{
+    SetSpeakerMouth(number);
 }
