@@ -43,7 +43,7 @@ protected:
         for (const char* name : {"System", "Window", "AnimeButton", "TitleBar"})
             WriteSprite(name);
         g_settings = DefaultSettings();
-        g_lastFocus = {};
+        g_contentPack->OpenFolder(m_game.folder / "");
         LoadSystemSprites();
         GetMainWindow().Create();
         g_input = std::make_unique<CInput>();
@@ -65,7 +65,6 @@ protected:
     ~Menu() override
     {
         CMenuManager::GetInstance().CloseAll();
-        ReleaseSystemSprites();
         g_menuMakers.clear();
     }
 
