@@ -176,6 +176,7 @@ try
     argc = 1;
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ); // a crash shall not swallow what led to it
     g_randomEngine.Seed(1);
+    g_battleRandom.Seed(1);
     SeedRand(1);
     g_soundListener = [](const std::string& name) {
         ++g_play->sounds[host::ToUtf8(name)];
