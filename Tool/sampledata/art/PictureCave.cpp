@@ -99,7 +99,9 @@ Picture PaintCave()
 {
     Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     Dice dice(17);
-    PaintSky(picture, kDay, kHorizon);
+    Daylight outside = kNight;
+    outside.sun = {kMouth.x + 50, kMouth.y - 60};
+    PaintSky(picture, outside, kHorizon);
     picture.Fill(Path::Blob({{430, 380}, {520, 352}, {640, 362}, {700, 384}}), kNight.Tone(Hex(0x7F9A92), 0.7f, 1));
     picture.Glow(kMouth, 420, Hex(0x90B0E8, 0.18f));
 
@@ -132,7 +134,7 @@ Picture PaintCave()
     }
     left.insert(left.end(), right.rbegin(), right.rend());
     const Path water = Path::Polygon(left);
-    Daylight inside = kDay;
+    Daylight inside = outside;
     inside.deepFar = Hex(0x28608C);
     inside.deepNear = Hex(0x0A2848);
     inside.glowStrength = 0.55f;

@@ -130,7 +130,7 @@ Picture PaintLighthouseStairs()
     // The window: sky, and light that falls in.
     picture.Fill(Path::Rectangle({850, 88, 950, 300}, 50), Hex(0x4B4258));
     const Path pane = Path::Rectangle({864, 102, 938, 290}, 37);
-    picture.Fill(pane, Brush([](float x, float y) { return SkyAt(kDay, 330, x * 3 - 1800, y + 30); }));
+    picture.Fill(pane, Brush([](float x, float y) { return SkyAt(kNight, 330, x * 3 - 1800, y + 30); }));
     picture.Fill(Path::Rectangle({898, 102, 903, 290}), Hex(0x5A4E60));
     picture.Fill(Path::Rectangle({864, 196, 938, 201}), Hex(0x5A4E60));
     picture.Fill(Path::Polygon({{866, 110}, {936, 110}, {560, 760}, {250, 760}}),

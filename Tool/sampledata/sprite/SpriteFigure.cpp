@@ -75,11 +75,11 @@ private:
 class Figure
 {
 public:
-    Figure(paint::Picture& picture, PointF origin, const Look& look, const FigurePose& pose)
+    Figure(paint::kPicture& picture, PointF origin, const Look& look, const FigurePose& pose)
         : m_picture(picture), m_origin(origin), m_size(pose.size), m_stage(origin, pose.direction), m_look(look),
           m_mood(pose.mood), m_lids(pose.lids), m_jaw(pose.jaw),
-          m_swing(pose.phase >= 0 ? std::sin(pose.phase * 2 * paint::Pi) : 0),
-          m_bounce(pose.phase >= 0 ? std::abs(std::cos(pose.phase * 2 * paint::Pi)) * 1.5f : 0)
+          m_swing(pose.phase >= 0 ? std::sin(pose.phase * 2 * paint::kPi) : 0),
+          m_bounce(pose.phase >= 0 ? std::abs(std::cos(pose.phase * 2 * paint::kPi)) * 1.5f : 0)
     {
     }
 
@@ -333,7 +333,7 @@ private:
         }
     }
 
-    paint::Picture& m_picture;
+    paint::kPicture& m_picture;
     PointF m_origin;
     float m_size;
     Stage m_stage;
@@ -353,7 +353,7 @@ Mood FindMood(std::string_view expression)
     return mood != std::end(kMoods) ? mood->second : Mood::None;
 }
 
-void PaintFigure(paint::Picture& picture, PointF origin, int character, const FigurePose& pose)
+void PaintFigure(paint::kPicture& picture, PointF origin, int character, const FigurePose& pose)
 {
     const auto look = std::ranges::find(kLooks, character, &Look::character);
     if (look == std::end(kLooks))
@@ -361,7 +361,7 @@ void PaintFigure(paint::Picture& picture, PointF origin, int character, const Fi
     Figure(picture, origin, *look, pose).Paint();
 }
 
-void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
+void PaintFigure(paint::kPicture& picture, PointF origin, SpriteWords& words)
 {
     const std::string& name = words.Word("the name");
     const auto look = std::ranges::find(kLooks, name, &Look::name);

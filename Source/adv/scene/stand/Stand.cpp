@@ -29,10 +29,10 @@ constexpr int kPrioritiesPerViewZoom = 100;
 // The frames of a stand's animation.
 enum Eyes
 {
-    Open,
-    Closing,
-    Closed,
-    Opening,
+    EyesOpen,
+    EyesClosing,
+    EyesClosed,
+    EyesOpening,
 };
 
 std::unordered_set<CStand*> g_liveStands;
@@ -209,10 +209,10 @@ bool CStand::IsVoiceCharacter() const
 
 void CStand::StartBlinking()
 {
-    m_blink.SetStep(Open, DrawBlinkInterval());
-    m_blink.SetStep(Closing, HundredthsToFrames(g_systemData.blinkTimeA));
-    m_blink.SetStep(Closed, HundredthsToFrames(g_systemData.blinkTimeB));
-    m_blink.SetStep(Opening, HundredthsToFrames(g_systemData.blinkTimeA));
+    m_blink.SetStep(EyesOpen, DrawBlinkInterval());
+    m_blink.SetStep(EyesClosing, HundredthsToFrames(g_systemData.blinkTimeA));
+    m_blink.SetStep(EyesClosed, HundredthsToFrames(g_systemData.blinkTimeB));
+    m_blink.SetStep(EyesOpening, HundredthsToFrames(g_systemData.blinkTimeA));
 }
 
 // As a blink begins, the time until the next one is drawn.
@@ -221,10 +221,10 @@ void CStand::UpdateBlink()
     if (!CanBlink())
         return;
     m_blink.Advance();
-    if (m_blink.CurrentStep() != Closing || !m_blink.IsStepStart(1))
+    if (m_blink.CurrentStep() != EyesClosing || !m_blink.IsStepStart(1))
         return;
     const bool isDouble = g_randomEngine() % 1000 < g_systemData.doubleBlinkChance;
-    m_blink.SetStep(Open, isDouble ? HundredthsToFrames(g_systemData.blinkTimeB) : DrawBlinkInterval());
+    m_blink.SetStep(EyesOpen, isDouble ? HundredthsToFrames(g_systemData.blinkTimeB) : DrawBlinkInterval());
 }
 
 void CStand::UpdateLips()

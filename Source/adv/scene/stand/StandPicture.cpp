@@ -11,6 +11,7 @@
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "engine/graphics/sprite/Anime.h"
 
 #include <algorithm>
 
