@@ -52,6 +52,7 @@ protected:
         AddTransitionCommands();
         AddScreenEffectCommands();
         AddPlaneCommands();
+        AddStandCommands();
         AddObjectCommands();
         AddCallObjectCommands();
         AddChoiceCommands();

@@ -20,8 +20,8 @@ Bytes MakeFace(const CharacterRow& row, int side)
     const float edge = static_cast<float>(side);
     const float scale = edge / kSide;
     paint::Picture picture(side, side);
-    PaintFigure(picture, {74 * scale, 278 * scale}, row.character,
-                {.direction = 165, .size = 4.2f * scale, .mood = FindMood(row.expression)});
+    PaintFigure(picture, {74 * scale, 274 * scale}, row.character,
+                {.direction = 165, .size = 4 * scale, .mood = FindMood(row.expression)});
     const paint::Path corners = paint::Path::Rectangle({-4, -4, edge + 4, edge + 4})
                                     .Add(paint::Path::Rectangle({0, 0, edge, edge}, 7).Reversed());
     picture.Fill(corners, paint::Color{}, 0, paint::Blend::Erase);

@@ -17,6 +17,26 @@ using paint::Color;
 using paint::Hex;
 using paint::Path;
 
+// What only a large figure shows; her model in Sample/Models/People.txt wears the same.
+enum class Hair
+{
+    Short,
+    Tail,
+    Mane,
+    Bun,
+};
+
+enum class Gear
+{
+    None,
+    Headband,
+    Glasses,
+    Bow,
+    Beret,
+    Leaves,
+    Cap,
+};
+
 struct Look
 {
     std::string_view name;
@@ -26,18 +46,20 @@ struct Look
     std::uint32_t trim;
     std::uint32_t iris;
     float hairLength; // of the tail at the back; 0 is cut short
+    Hair style;
+    Gear gear;
     bool hasBeard = false;
 };
 
 constexpr Look kLooks[] = {
-    {"soriha", 28, 0xC8603C, 0x3C6E9C, 0xF0D890, 0x4C90C8, 15},
-    {"miruse", 29, 0x6A4A38, 0x5C8C5A, 0xE8E0C8, 0xA87840, 0},
-    {"tabina", 32, 0xE8C878, 0xA84C5C, 0xF8F0E0, 0x58A880, 20},
-    {"yomeri", 30, 0x4C4C70, 0x7C6CA8, 0xD8D0F0, 0x9078C8, 22},
-    {"kaseri", 33, 0x8C5C30, 0xD89040, 0xFFF0D0, 0xD89838, 10},
-    {"rinoha", 31, 0xE87898, 0xF4E8F0, 0xE85878, 0xD05878, 18},
-    {"uro", 34, 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 0x50A8A0, 24},
-    {"kiyane", 35, 0xE8E8F0, 0x34486C, 0xC89850, 0x687898, 0, true},
+    {"soriha", 28, 0xC8603C, 0x3C6E9C, 0xF0D890, 0xE0A040, 15, Hair::Tail, Gear::None},
+    {"miruse", 29, 0x6A4A38, 0x5C8C5A, 0xE8E0C8, 0x6CA060, 0, Hair::Short, Gear::Headband},
+    {"tabina", 32, 0xE8C878, 0xA84C5C, 0xF8F0E0, 0x4C88C8, 20, Hair::Tail, Gear::Beret},
+    {"yomeri", 30, 0x4C4C70, 0x7C6CA8, 0xD8D0F0, 0x9C80D8, 22, Hair::Mane, Gear::Glasses},
+    {"kaseri", 33, 0x8C5C30, 0xD89040, 0xFFF0D0, 0xC87838, 10, Hair::Bun, Gear::Headband},
+    {"rinoha", 31, 0xE87898, 0xF4E8F0, 0xE85878, 0x48A0C8, 18, Hair::Tail, Gear::Bow},
+    {"uro", 34, 0xB8D0D0, 0x4C7C78, 0xE0F0C0, 0x58B090, 24, Hair::Mane, Gear::Leaves},
+    {"kiyane", 35, 0xE8E8F0, 0x34486C, 0xC89850, 0x687898, 0, Hair::Short, Gear::Cap, true},
 };
 
 constexpr std::pair<const char*, Mood> kMoods[] = {
@@ -75,7 +97,7 @@ private:
 class Figure
 {
 public:
-    Figure(paint::kPicture& picture, PointF origin, const Look& look, const FigurePose& pose)
+    Figure(paint::Picture& picture, PointF origin, const Look& look, const FigurePose& pose)
         : m_picture(picture), m_origin(origin), m_size(pose.size), m_stage(origin, pose.direction), m_look(look),
           m_mood(pose.mood), m_lids(pose.lids), m_jaw(pose.jaw),
           m_swing(pose.phase >= 0 ? std::sin(pose.phase * 2 * paint::kPi) : 0),
@@ -86,6 +108,11 @@ public:
     void Paint()
     {
         Draw(Round(m_stage.At(0, 0, 0), 13, 5), Hex(0x1C2030, 0.35f), 4);
+        if (m_mood != Mood::None)
+        {
+            Portrait();
+            return;
+        }
         // Of each pair, the farther one comes first.
         const float far = m_stage.Near(1, 0) < 0 ? 1 : -1;
         const bool isTailInFront = m_stage.Near(0, -1) > 0.3f;
@@ -102,6 +129,100 @@ public:
     }
 
 private:
+    // Large, and more or less from the front.
+    void Portrait()
+    {
+        BackHair();
+        for (const float side : {-1.0f, 1.0f})
+        {
+            Leg(side);
+            Arm(side);
+        }
+        Dress();
+        Head();
+        if (!m_look.hasBeard)
+            for (const float side : {-1.0f, 1.0f})
+                Fill(Lock({{side * 12.2f, -5}, {side * 13.2f, 4}, {side * 11.4f, 13.5f}}, {1, 3.6f, 0.3f}), m_look.hair);
+        Headgear();
+    }
+
+    // From the middle of the head; x grows towards its back.
+    PointF OnHead(PointF place) const
+    {
+        const PointF centre = m_stage.At(0, 0, 50 + m_bounce);
+        const float back = m_stage.At(0, 1, 0).x > m_origin.x ? -1 : 1;
+        return {centre.x + back * place.x, centre.y + place.y};
+    }
+
+    std::vector<PointF> OnHead(std::initializer_list<PointF> places) const
+    {
+        std::vector<PointF> points;
+        for (const PointF& place : places)
+            points.push_back(OnHead(place));
+        return points;
+    }
+
+    Path Lock(std::initializer_list<PointF> line, std::initializer_list<float> widths) const
+    {
+        return Path::Stroke(paint::Curve(OnHead(line)), widths);
+    }
+
+    Path Patch(std::initializer_list<PointF> outline) const { return Path::Blob(OnHead(outline)); }
+
+    void BackHair()
+    {
+        const float length = m_look.hairLength;
+        if (m_look.style == Hair::Tail)
+        {
+            Fill(Lock({{10, -11}, {16.5f, -9.5f}, {18.5f, 1}, {16.5f, length * 0.6f}, {18, length}}, {4, 7.5f, 0.4f}),
+                 m_look.hair);
+            Fill(Round(OnHead(PointF{11.4f, -10.6f}), 2.2f, 2.6f), m_look.trim);
+        }
+        else if (m_look.style == Hair::Mane)
+            Fill(Patch({{-14, -4}, {-15.6f, 12}, {-14, length}, {-8, length - 1}, {8, length - 1}, {14, length},
+                        {15.6f, 12}, {14, -4}}),
+                 m_look.hair);
+        else if (m_look.style == Hair::Bun)
+            Fill(Round(OnHead(PointF{12.5f, -9.5f}), 5.6f, 5.6f), m_look.hair);
+    }
+
+    void Headgear()
+    {
+        switch (m_look.gear)
+        {
+        case Gear::Headband:
+            Fill(Lock({{-13, -6}, {-7.5f, -10.4f}, {0, -11.6f}, {7.5f, -10.4f}, {13, -6}}, {1.6f, 2.8f, 1.6f}),
+                 m_look.trim);
+            break;
+        case Gear::Glasses:
+            for (const float side : {-1.0f, 1.0f})
+                Draw(EdgeOf(Round(m_stage.At(side * 4.6f, 8, 48.9f + m_bounce), 3.7f, 3.5f), 0.45f), Hex(0x8C6C48));
+            Arc(m_stage.At(0, 8, 49.4f + m_bounce), 0.9f, 0.3f, 0.6f, 0x8C6C48);
+            break;
+        case Gear::Bow:
+            Fill(Patch({{9, -12}, {2.5f, -13}, {4.5f, -18.5f}}), 0xFFF6E0);
+            Fill(Patch({{9, -12}, {15.5f, -12.5f}, {12.5f, -6.5f}}), 0xFFF6E0);
+            Fill(Round(OnHead(PointF{9, -12}), 1.5f, 1.5f), m_look.trim);
+            break;
+        case Gear::Beret:
+            Fill(Patch({{-12, -9.5f}, {-8, -15.5f}, {4, -17.5f}, {14, -12.5f}, {13.5f, -7}, {1, -10.2f}}), m_look.dress);
+            Fill(Round(OnHead(PointF{2, -18}), 1.3f, 1.3f), m_look.trim);
+            break;
+        case Gear::Leaves:
+            Fill(Patch({{8, -10}, {8.5f, -15}, {12.5f, -17.5f}, {12, -12.5f}}), 0x8CC880);
+            Fill(Patch({{8.5f, -9.5f}, {12.5f, -11.5f}, {17, -9.5f}, {12.5f, -7.5f}}), 0x6CB08C);
+            Fill(Round(OnHead(PointF{8, -9.6f}), 1.5f, 1.5f), 0xFFD678);
+            break;
+        case Gear::Cap:
+            Fill(Patch({{-13, -7.5f}, {-13.5f, -14}, {0, -17.5f}, {13.5f, -14}, {13, -7.5f}, {0, -8.5f}}), m_look.dress);
+            Fill(Lock({{-13.5f, -6.5f}, {-2, -7.6f}, {12.5f, -7}}, {1.6f, 3, 1.2f}), 0x202838);
+            Fill(Round(OnHead(PointF{-2, -12.6f}), 1.7f, 1.7f), m_look.trim);
+            break;
+        case Gear::None:
+            break;
+        }
+    }
+
     void Draw(const Path& shape, const paint::Brush& brush, float softness = 0, paint::Blend blend = paint::Blend::Over)
     {
         const auto scaled = [&](float x, float y) {
@@ -325,7 +446,7 @@ private:
         const float width = 6 + 5 * std::max(facing, 0.0f);
         for (const float lock : {-1.0f, -0.35f, 0.35f, 1.0f})
         {
-            const PointF tip{front.x + lock * width, front.y + 4.5f + std::abs(lock) * 3};
+            const PointF tip{front.x + lock * width, front.y + (m_mood == Mood::None ? 4.5f : 2) + std::abs(lock) * 3};
             const PointF root{centre.x + lock * width * 0.5f, centre.y - 11};
             Draw(Path::Stroke(paint::Curve({root, {(root.x + tip.x) / 2 + lock * 1.5f, (root.y + tip.y) / 2}, tip}),
                               {7, 6.5f, 1}),
@@ -333,7 +454,7 @@ private:
         }
     }
 
-    paint::kPicture& m_picture;
+    paint::Picture& m_picture;
     PointF m_origin;
     float m_size;
     Stage m_stage;
@@ -353,7 +474,7 @@ Mood FindMood(std::string_view expression)
     return mood != std::end(kMoods) ? mood->second : Mood::None;
 }
 
-void PaintFigure(paint::kPicture& picture, PointF origin, int character, const FigurePose& pose)
+void PaintFigure(paint::Picture& picture, PointF origin, int character, const FigurePose& pose)
 {
     const auto look = std::ranges::find(kLooks, character, &Look::character);
     if (look == std::end(kLooks))
@@ -361,7 +482,7 @@ void PaintFigure(paint::kPicture& picture, PointF origin, int character, const F
     Figure(picture, origin, *look, pose).Paint();
 }
 
-void PaintFigure(paint::kPicture& picture, PointF origin, SpriteWords& words)
+void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
 {
     const std::string& name = words.Word("the name");
     const auto look = std::ranges::find(kLooks, name, &Look::name);
