@@ -166,6 +166,12 @@ CSurface* CAnime::EnsureSurface(int entry)
     return image->m_lpReady;
 }
 
+std::shared_ptr<CSurface> CAnime::FindSurface(int entry) const
+{
+    const std::lock_guard guard(m_surfaceLock);
+    return entry >= 0 && entry < GetSurfaceCount() ? m_surfaces[entry].m_lpSurface : nullptr;
+}
+
 void CAnime::SplitCheckerboard()
 {
     const std::lock_guard guard(m_surfaceLock);

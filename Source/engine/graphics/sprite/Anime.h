@@ -115,6 +115,8 @@ public:
     void ReleaseAllSurfaces();
     // The image of an entry, loaded and ready to draw until it is released; null when it cannot be loaded.
     CSurface* EnsureSurface(int entry);
+    // As it is, perhaps still loading; null when it is not loaded.
+    std::shared_ptr<CSurface> FindSurface(int entry) const;
 
     // Chips without a draw mode get the one for battles: alpha at full strength.
     void SetDefaultChipBlend(int pattern);
