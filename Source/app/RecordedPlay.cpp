@@ -3,6 +3,7 @@
 #include "app/IdleFrame.h"
 #include "app/PlayWords.h"
 #include "base/Random.h"
+#include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/window/MessageLoop.h"
@@ -35,7 +36,7 @@ struct Play
 {
     host::RecordedInput recording;
     bool isWatched = false;
-    bool isOnCard = false;
+    bool isOnGpu = false;
     std::filesystem::path folder;
     int frame = 0;
     int waited = 0;
@@ -157,8 +158,8 @@ catch (const std::exception& error)
 void RecordedPlay::Begin(int& argc, char** argv)
 try
 {
-    const bool isOnCard = argc == 5 && argv[4] == std::string("card");
-    const std::string how = argc == 4 || isOnCard ? argv[1] : "";
+    const bool isOnGpu = argc == 5 && argv[4] == std::string("gpu");
+    const std::string how = argc == 4 || isOnGpu ? argv[1] : "";
     if (how != "--play" && how != "--watch")
         return;
     std::ifstream file(argv[2]);
@@ -168,7 +169,7 @@ try
     static Play play;
     play.recording = host::RecordedInput(std::string(std::istreambuf_iterator<char>(file), {}));
     play.isWatched = how == "--watch";
-    play.isOnCard = isOnCard;
+    play.isOnGpu = isOnGpu;
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
     std::filesystem::permissions(play.folder, std::filesystem::perms::owner_all); // as a player's own folders are
@@ -176,7 +177,9 @@ try
     argc = 1;
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ); // a crash shall not swallow what led to it
     g_randomEngine.Seed(1);
+    g_battleRandom.Seed(1);
     SeedRand(1);
+    SeedBlinking(1);
     g_soundListener = [](const std::string& name) {
         ++g_play->sounds[host::ToUtf8(name)];
         Tell("sound " + host::ToUtf8(name));
@@ -205,9 +208,9 @@ bool RecordedPlay::IsWatched()
     return g_play && g_play->isWatched;
 }
 
-bool RecordedPlay::IsOnCard()
+bool RecordedPlay::IsOnGpu()
 {
-    return g_play && g_play->isOnCard;
+    return g_play && g_play->isOnGpu;
 }
 
 void RecordedPlay::OnFrame()

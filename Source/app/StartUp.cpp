@@ -131,18 +131,18 @@ bool CreateSoundDevice()
     return true;
 }
 
-// Recorded play has no graphics card, unless it is there to try one; then any will do.
+// Recorded play has no GPU, unless it is there to try one; then any will do.
 std::unique_ptr<CDraw> CreateHardwareDevice()
 {
-    if (RecordedPlay::IsOn() && !RecordedPlay::IsOnCard())
+    if (RecordedPlay::IsOn() && !RecordedPlay::IsOnGpu())
         return nullptr;
     auto draw = std::make_unique<CD3DDraw>(GetMainWindow().GetHostWindow());
     const bool isUsable =
-        draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight) && (draw->CheckCaps() || RecordedPlay::IsOnCard());
+        draw->Init(g_nBaseScreenWidth, g_nBaseScreenHeight) && (draw->CheckCaps() || RecordedPlay::IsOnGpu());
     return isUsable ? std::move(draw) : nullptr;
 }
 
-// A graphics card that cannot do what the game needs is passed over, and the player starts in a window.
+// A GPU that cannot do what the game needs is passed over, and the player starts in a window.
 bool CreateDrawDevice()
 {
     if (g_settings.useDirect3D)
@@ -176,7 +176,7 @@ void CreateResourceManagers()
 void ShowMainWindow()
 {
     if (RecordedPlay::IsOn() && !RecordedPlay::IsWatched())
-        return; // and spare the time for its pictures
+        return; // and spare the time for presenting its frames
     if (g_settings.windowMode == WindowMode::Window)
         GetMainWindow().GetHostWindow().Show();
     else

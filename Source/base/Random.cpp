@@ -15,6 +15,7 @@ thread_local std::uint32_t t_randState = SeedOfNow();
 } // namespace
 
 RandomEngine g_randomEngine;
+RandomEngine g_battleRandom;
 
 RandomEngine::RandomEngine() : m_engine(SeedOfNow()) {}
 

@@ -26,6 +26,8 @@ private:
 
 // Shared by scenes, objects and voices; main thread.
 extern RandomEngine g_randomEngine;
+// For what battles and fields hand out; main thread.
+extern RandomEngine g_battleRandom;
 
 // The small source of the battles: 0 to 32767. Each thread has a sequence of its own.
 int Rand();

@@ -100,10 +100,10 @@ std::uint64_t GetMemorySize()
 std::vector<GraphicsAdapter> GetGraphicsAdapters(const std::string& folder)
 {
     std::vector<GraphicsAdapter> adapters;
-    // Numbers may be left out; nobody has more cards than this.
-    for (int card = 0; card < 16; ++card)
+    // Numbers may be left out; nobody has more GPUs than this.
+    for (int gpu = 0; gpu < 16; ++gpu)
     {
-        const std::string device = folder + "/card" + std::to_string(card) + "/device/";
+        const std::string device = folder + "/card" + std::to_string(gpu) + "/device/";
         auto values = ReadValues(device + "uevent", '=');
         if (!values["PCI_ID"].empty())
             adapters.push_back({FindDeviceName(values["PCI_ID"]), values["DRIVER"],

@@ -1,5 +1,7 @@
 #include "state/WaitHold.h"
 
+#include "state/GlobalState.h"
+
 #include <algorithm>
 #include <vector>
 
@@ -8,6 +10,7 @@ namespace
 
 std::vector<CWaitHold*> g_holds; // oldest first
 int g_wordBelow = WaitWord::Run;
+const GlobalState kState(g_wordBelow);
 
 } // namespace
 

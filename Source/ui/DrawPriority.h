@@ -7,7 +7,10 @@ namespace DrawPriority
 enum : int
 {
     Snapshot = 0,
+    BattleMap = 112, // its layers lie behind it by their number
+    BattleScreenEffect = 113,
     BattleBackObjects = 114, // a range
+    BattleMapFront = 50115,  // a range
 
     // The story's scene.
     Visual = 50137,
@@ -19,6 +22,7 @@ enum : int
     SpeedLines = 180138,
     RadialLines = 180139,
     MenuBackground = 180141,
+    CutIn = 180180, // and the next
 
     // The message screen.
     NameWindow = 180208,

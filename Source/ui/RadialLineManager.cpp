@@ -78,3 +78,9 @@ void CRadialLineManager::AddLine()
     line->m_nColor = GetColor();
     m_lines.emplace_back(RegisterObject(std::move(line)));
 }
+
+RadialLineValues CRadialLineManager::GetValues() const
+{
+    return {Get(Rate),      Get(CenterX),    Get(CenterY),  Get(Distance), Get(Length),
+            Get(Thickness), Get(Brightness), Get(FadeTime), GetColor()};
+}

@@ -25,6 +25,7 @@ public:
 
     // Runs every value from its present one to the new one; `mode` is a CounterMode.
     void Start(int frames, int mode, const RadialLineValues& values);
+    RadialLineValues GetValues() const;
 
 private:
     enum

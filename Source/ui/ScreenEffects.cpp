@@ -2,6 +2,7 @@
 
 #include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
+#include "state/GlobalState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
@@ -24,6 +25,7 @@ namespace
 {
 
 ScreenEffectTracks& tracks = g_screenEffectTracks;
+const GlobalState kState([] { tracks = ScreenEffectTracks(); });
 
 constexpr int kOne = 256; // as large, or as strong, as it is
 constexpr int kHalfWidth = INT32_MIN;
@@ -197,7 +199,7 @@ void CScreenEffects::SetScreenFilter(int ease, int type, int parameter1, int par
 {
     if (type != tracks.filterType && !g_bStateReplay)
     {
-        // From what leaves the picture as it is.
+        // From what leaves the frame as it is.
         const int neutral = type == FilterType::Dark ? kOne : type == FilterType::Tint ? 255 : 0;
         for (CCounter& parameter : tracks.filter)
             parameter.SetValue(neutral);

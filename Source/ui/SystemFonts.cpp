@@ -1,11 +1,13 @@
 #include "ui/SystemFonts.h"
 
 #include "engine/graphics/GFontManager.h"
+#include "state/GlobalState.h"
 
 #include <algorithm>
 #include <string>
 
 std::array<std::shared_ptr<CGFont>, SystemFont::Count> g_glyphFonts;
+const GlobalState kState(g_glyphFonts);
 
 namespace
 {

@@ -2,12 +2,14 @@
 
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "state/GlobalState.h"
 #include "state/Settings.h"
 
 #include <cstdio>
 
 std::array<std::shared_ptr<CWave>, SystemSe::Count> g_systemSounds;
 std::shared_ptr<CWave> g_systemVoice;
+const GlobalState kState(g_systemSounds, g_systemVoice);
 
 namespace
 {

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
+#include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "ui/MouseCursor.h"
@@ -9,6 +10,7 @@
 #include "ui/widgets/ButtonList.h"
 
 std::array<std::shared_ptr<CAnime>, SystemSprite::Count> g_systemSprites;
+const GlobalState kState(g_systemSprites);
 
 void LoadSystemSprites()
 {

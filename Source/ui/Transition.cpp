@@ -2,12 +2,14 @@
 
 #include "engine/graphics/Surface.h"
 #include "state/ControllerState.h"
+#include "state/GlobalState.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
 #include "ui/Units.h"
 
 FillDraw g_fillDraw;
 TObjectPointer<CTransition> g_activeTransition;
+const GlobalState kState(g_fillDraw);
 
 namespace
 {

@@ -1,5 +1,6 @@
 #include "app/SettingsImport.h"
 
+#include "GameFixture.h"
 #include "TempFolder.h"
 #include "engine/platform/file/File.h"
 #include "host/Paths.h"
@@ -17,12 +18,11 @@ namespace
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-class SettingsImportTest : public testing::Test
+class SettingsImportTest : public GameFixture
 {
 protected:
     SettingsImportTest()
     {
-        g_systemData = {};
         g_systemData.cursorShape = 2;
         g_settings = DefaultSettings();
         g_settings.windowX = 77;

@@ -2,6 +2,7 @@
 
 #include "app/VersionString.h"
 
+#include "GameFixture.h"
 #include "TempFolder.h"
 #include "WebServer.h"
 #include "engine/platform/file/Paths.h"
@@ -33,12 +34,11 @@ std::string ReadFile(const std::string& path)
 }
 
 // A game of version 1.2.
-class UpdateCheckTest : public testing::Test
+class UpdateCheckTest : public GameFixture
 {
 protected:
     UpdateCheckTest()
     {
-        g_systemData = {};
         g_systemData.offerUpdates = 1;
         g_systemData.titleId = "Test";
         g_systemData.version = "1.2";

@@ -1,5 +1,6 @@
 #include "game/GameManager.h"
 
+#include "GameFixture.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/window/Input.h"
@@ -32,7 +33,7 @@ namespace event = host::event;
 using namespace host::key;
 
 // A running game without pictures and sounds. Its scripts say something and wait.
-class GameManagerTest : public testing::Test
+class GameManagerTest : public GameFixture
 {
 protected:
     GameManagerTest()
@@ -41,13 +42,11 @@ protected:
         g_said.clear();
         g_settings = DefaultSettings();
         g_scriptWaits = {{WaitWord::Time, HasTimePassed}};
-        g_objectManager = std::make_unique<CObjectManager>();
         g_input = std::make_unique<CInput>();
         g_input->SetKeyAssign(0, 0, {Up, None, Right, None, Down, None, Left, None, Z, X});
         for (int bit = 0; bit < CInput::kBits; ++bit)
             g_input->SetRepeatDelay(bit, 0);
         g_mainScript = std::make_unique<CScript>();
-        g_contentPack = std::make_unique<CPack>();
         ResetStateMap();
         g_nControllerState = ControllerState::Play;
         g_nWaitWord = WaitWord::Run;
@@ -64,10 +63,6 @@ protected:
         for (const std::uint8_t code : {Up, X, Z, LeftControl})
             Post(event::KeyReleased{code});
         GetMainWindow().GetHostWindow().Destroy();
-        g_contentPack.reset();
-        g_mainScript.reset();
-        g_input.reset();
-        g_objectManager.reset();
     }
 
     static void Post(host::WindowEvent event)

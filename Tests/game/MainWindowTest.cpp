@@ -1,5 +1,6 @@
 #include "game/MainWindow.h"
 
+#include "GameFixture.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/MessageLoop.h"
 #include "game/GameManager.h"
@@ -18,7 +19,7 @@ namespace
 namespace event = host::event;
 
 // The desktop of the tests has 1024 x 768 pixels.
-class MainWindowTest : public testing::Test
+class MainWindowTest : public GameFixture
 {
 protected:
     MainWindowTest()

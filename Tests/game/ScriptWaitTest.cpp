@@ -1,5 +1,6 @@
 #include "game/ScriptWait.h"
 
+#include "GameFixture.h"
 #include "TempFolder.h"
 #include "engine/platform/file/Pack.h"
 #include "game/TestCommands.h"
@@ -14,29 +15,17 @@
 namespace
 {
 
-class ScriptWaitTest : public testing::Test
+class ScriptWaitTest : public GameFixture
 {
 protected:
     ScriptWaitTest()
     {
         AddTestCommands();
         g_scriptWaits = {{WaitWord::Time, HasTimePassed}};
-        g_contentPack = std::make_unique<CPack>();
         g_mainScript = std::make_unique<CScript>();
         g_nWaitWord = WaitWord::Run;
     }
-    ~ScriptWaitTest() override
-    {
-        g_mainScript.reset();
-        g_contentPack.reset();
-        g_scriptWaits.clear();
-        g_systemData = {};
-        g_inputState = {};
-        g_nSkipLevel = SkipLevel::None;
-        g_nControllerState = ControllerState::Play;
-        g_nWaitWord = WaitWord::Run;
-        ResetStateMap();
-    }
+    ~ScriptWaitTest() override { g_scriptWaits.clear(); }
 
     void Load(const std::string& source)
     {

@@ -20,7 +20,7 @@ TEST(SystemReport, HasItsSectionsInOrder)
         .memory = 17179869184,
         .adapters = {{"First", "i915", 0}, {"Second", "amdgpu", 8192}},
         .soundDevices = {"Speakers", "Headphones"},
-        .gpu = host::Gpu::Info{"Card", 16384, false, "OpenGL 4.6", 512},
+        .gpu = host::Gpu::Info{"Gpu", 16384, false, "OpenGL 4.6", 512},
     };
     EXPECT_EQ(BuildSystemReport(report),
               "[Title]\n灯りの消えた夜\n\n"
@@ -31,7 +31,7 @@ TEST(SystemReport, HasItsSectionsInOrder)
               "[MemorySize]\n17,179,869,184 Bytes\n\n"
               "[VGA Devices]\n-0-\nchip： First\nDDI： i915\n-1-\nchip： Second\nVRAM： 8192 MB\nDDI： amdgpu\n\n"
               "[Sound Devices]\nSpeakers\nHeadphones\n\n"
-              "[Direct3D Caps]\nDevice:Card\nMaxTextureWidth:16384\nMaxTextureHeight:16384\n"
+              "[Direct3D Caps]\nDevice:Gpu\nMaxTextureWidth:16384\nMaxTextureHeight:16384\n"
               "AvairableTextureMemory:512MB\n");
 }
 

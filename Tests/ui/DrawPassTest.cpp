@@ -150,7 +150,7 @@ TEST_F(DrawPass, SceneCanBeTakenWhileTheFrameIsDrawn)
     EXPECT_EQ(Pixel(33, 1), darkRed);
 
     // For a picture that becomes part of the scene the filter would count twice.
-    CMemorySurface plain(Width, Height);
+    CMemorySurface plain(kWidth, kHeight);
     g_objectManager->Draw(plain, CObjectManager::Picture::Plain);
     EXPECT_EQ(plain.GetPixel(1, 1) & 0xFFFFFF, kRed);
 }

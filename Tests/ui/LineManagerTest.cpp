@@ -49,7 +49,7 @@ TEST_F(LineManager, SpeedLinesComeInOverTheEdgesThatTheyFlyFrom)
                       {.rate = 1000, .angle = angle, .speed = 1000, .length = 5, .thickness = 4, .brightness = 1});
         manager.Update();
         return std::count_if(manager.m_lines.begin(), manager.m_lines.end(),
-                             [](const auto& line) { return line->m_nX == 0 || line->m_nX == Width; });
+                             [](const auto& line) { return line->m_nX == 0 || line->m_nX == kWidth; });
     };
     EXPECT_EQ(countLevel(0), 1000);
     EXPECT_EQ(countLevel(0x8000), 1000);

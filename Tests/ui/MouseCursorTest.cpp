@@ -1,5 +1,6 @@
 #include "ui/MouseCursor.h"
 
+#include "GameFixture.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "host/window/Window.h"
@@ -17,7 +18,7 @@ namespace
 {
 
 // All animations show a white square.
-class MouseCursorTest : public testing::Test
+class MouseCursorTest : public GameFixture
 {
 protected:
     MouseCursorTest()
@@ -28,7 +29,6 @@ protected:
         sprite->AddChip(sprite->AddPattern(), picture, {0, 0, 10, 10}, {0, 0, 10, 10}, 0, 256);
         sprite->AddFrame(sprite->AddAnime("pointer"), 0, 5);
         g_systemSprites[SystemSprite::Cursor] = sprite;
-        g_systemData = {};
         g_nBaseScreenWidth = 100;
         g_nBaseScreenHeight = 80;
         g_settings = {};
@@ -40,11 +40,7 @@ protected:
         EXPECT_TRUE(window.Create("pointer", 100, 80));
     }
 
-    ~MouseCursorTest() override
-    {
-        ReleaseSystemSprites();
-        g_inputState = {};
-    }
+    ~MouseCursorTest() override { ReleaseSystemSprites(); }
 
     // How bright the pointer is after some frames, of 255.
     static int RunFrames(CMouseCursor& cursor, int count)

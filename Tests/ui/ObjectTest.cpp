@@ -1,5 +1,7 @@
 #include "ui/ObjectManager.h"
 
+#include "GameFixture.h"
+
 #include <gmock/gmock.h>
 
 #include <functional>
@@ -36,11 +38,9 @@ private:
     std::function<void(CProbe&)> m_update;
 };
 
-class Object : public testing::Test
+class Object : public GameFixture
 {
 protected:
-    ~Object() override { g_objectManager.reset(); }
-
     CProbe* Add(const std::string& name, std::function<void(CProbe&)> update = {})
     {
         return RegisterObject(std::make_unique<CProbe>(name, m_log, std::move(update)));
@@ -56,7 +56,6 @@ protected:
     }
 
     std::vector<std::string> m_log;
-    const bool m_isReady = (g_objectManager = std::make_unique<CObjectManager>()) != nullptr;
 };
 
 } // namespace

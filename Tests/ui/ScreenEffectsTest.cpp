@@ -142,7 +142,7 @@ TEST_F(ScreenEffects, ComeBackFromTheirRecord)
     g_stateMap.Clear();
     GetScreenEffects().LoadFromStateMap(false);
     EXPECT_EQ(GetZoomX(), 256);
-    EXPECT_EQ(g_screenZoom.centerX.GetValue(), Width / 2);
+    EXPECT_EQ(g_screenZoom.centerX.GetValue(), kWidth / 2);
     EXPECT_EQ(tracks.afterimageLevel.GetValue(), 256);
     EXPECT_EQ(GetFilterType(), 0);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameFixture.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/AnimeManager.h"
@@ -20,43 +21,23 @@
 #include <utility>
 
 // A small screen at rest: object manager, caches, state map and effects as after the start of the game.
-class ScreenFixture : public testing::Test
+class ScreenFixture : public GameFixture
 {
 protected:
-    static constexpr int Width = 64;
-    static constexpr int Height = 32;
+    static constexpr int kWidth = 64;
+    static constexpr int kHeight = 32;
 
     ScreenFixture()
     {
-        g_nBaseScreenWidth = Width;
-        g_nBaseScreenHeight = Height;
+        g_nBaseScreenWidth = kWidth;
+        g_nBaseScreenHeight = kHeight;
         g_settings = DefaultSettings();
-        g_contentPack = std::make_unique<CPack>();
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
-        g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
-        g_objectManager = std::make_unique<CObjectManager>();
         g_stateMap.Clear();
         ResetStateMap();
         GetScreenEffects().LoadFromStateMap(false);
         ResetBattleScreenEffects();
     }
-    ~ScreenFixture() override
-    {
-        g_objectManager.reset();
-        g_animeManager.reset();
-        g_surfaceManager.reset();
-        g_contentPack.reset();
-        g_fillDraw = {};
-        g_battleScene = {};
-        g_nSkipLevel = SkipLevel::None;
-        g_bStateReplay = false;
-    }
 
-    void Flush()
-    {
-        g_objectManager->FlushNewObjects();
-        g_objectManager->FlushDeadObjects();
-    }
     void RunFrame()
     {
         GetScreenEffects().Step();
@@ -79,7 +60,7 @@ protected:
     // The same of the frame that was drawn last.
     std::uint32_t Pixel(int x, int y) { return m_screen.GetPixel(x, y) & 0xFFFFFF; }
 
-    CMemorySurface m_screen{Width, Height};
+    CMemorySurface m_screen{kWidth, kHeight};
 };
 
 // A rectangle of one colour.

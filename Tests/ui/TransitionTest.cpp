@@ -177,11 +177,11 @@ TEST_F(Transition, TakesAsLongAsThePlayerLikes)
 
 TEST_F(Transition, BrightPartsOfTheRuleChangeFirst)
 {
-    std::vector<std::uint8_t> rule(8 + Width * Height, 0);
-    rule[0] = Width;
-    rule[4] = Height;
-    for (int y = 0; y < Height; ++y)
-        std::fill_n(rule.begin() + 8 + y * Width, Width / 2, 255);
+    std::vector<std::uint8_t> rule(8 + kWidth * kHeight, 0);
+    rule[0] = kWidth;
+    rule[4] = kHeight;
+    for (int y = 0; y < kHeight; ++y)
+        std::fill_n(rule.begin() + 8 + y * kWidth, kWidth / 2, 255);
     const TempFolder folder;
     folder.Write("Rule03.fil", std::string(rule.begin(), rule.end()));
     g_contentPack->OpenFolder(host::FromDiskPath(folder / ""));

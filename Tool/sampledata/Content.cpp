@@ -5,6 +5,7 @@
 #include "host/Text.h"
 #include "sampledata/formats/Archive.h"
 
+#include <algorithm>
 #include <atomic>
 #include <exception>
 #include <fstream>
@@ -17,6 +18,9 @@ namespace sampledata
 {
 namespace
 {
+
+// Is never written: its entries hold the names of their targets.
+constexpr std::string_view kAliases = "(aliases)";
 
 bool HoldsAlready(const std::filesystem::path& path, const Bytes& bytes)
 {
@@ -99,6 +103,26 @@ void Content::AddLoose(std::string name, Bytes bytes)
     Add("", std::move(name), std::move(bytes));
 }
 
+void Content::AddAlias(std::string name, std::string target)
+{
+    Add(kAliases, std::move(name), std::move(target));
+}
+
+void Content::ResolveAliases()
+{
+    const auto aliases = m_archives.extract(std::string(kAliases));
+    if (!aliases)
+        return;
+    for (const auto& [name, target] : aliases.mapped())
+    {
+        const auto archive =
+            std::ranges::find_if(m_archives, [&](const auto& each) { return each.second.contains(target); });
+        if (archive == m_archives.end())
+            throw std::runtime_error("alias " + host::ToUtf8(name) + ": nobody makes " + host::ToUtf8(target));
+        archive->second.emplace(name, archive->second.at(target));
+    }
+}
+
 std::vector<std::function<void()>> Content::TakeLater()
 {
     return std::exchange(m_later, {});
@@ -114,6 +138,7 @@ void Content::Merge(Content& other)
 void Content::Write(const std::filesystem::path& gameFolder)
 {
     RunAll(TakeLater());
+    ResolveAliases();
     std::filesystem::create_directories(gameFolder);
     std::vector<std::function<void()>> files;
     for (const auto& [archive, entries] : m_archives)

@@ -45,6 +45,9 @@ public:
     // A file that lies beside the program, outside the archives.
     void AddLoose(std::string name, Bytes bytes);
 
+    // A second name for an entry that any step makes. It gives way to an entry of its own name.
+    void AddAlias(std::string name, std::string target);
+
     // Makes what was put off, packs the archives and writes everything into the game's folder. Only files that
     // differ are touched.
     void Write(const std::filesystem::path& gameFolder);
@@ -56,6 +59,8 @@ public:
     void Merge(Content& other);
 
 private:
+    void ResolveAliases();
+
     std::mutex m_lock;
     Archives m_archives; // loose files: archive ""
     std::vector<std::function<void()>> m_later;

@@ -1,6 +1,7 @@
 // Writes the sample game's content: sampledata SAMPLE_DIR GAME_DIR
 //
 // Includes and steps are plain lists: add a line to each.
+#include "sampledata/Aliases.h"
 #include "sampledata/Definition.h"
 #include "sampledata/Steps.h"
 #include "sampledata/art/Characters.h"
@@ -16,6 +17,7 @@ int main(int argc, char** argv)
 {
     const std::vector<sampledata::Step> steps = {
         {"definition and tables", sampledata::WriteDefinition},
+        {"aliases", sampledata::WriteAliases},
         {"fonts", sampledata::WriteFonts},
         {"the game's own characters", sampledata::WriteCharacters},
         {"sounds", sampledata::WriteSounds},

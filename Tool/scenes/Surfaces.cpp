@@ -24,7 +24,7 @@ bool LooksDifferent(std::uint32_t a, std::uint32_t b)
 
 } // namespace
 
-void scenes::UseCard()
+void scenes::UseGpu()
 {
     static host::Window none; // pages are never presented
     std::string error;
@@ -32,7 +32,7 @@ void scenes::UseCard()
     if (gpu)
         g_draw = std::make_unique<CD3DDraw>(none, std::move(gpu));
     if (!g_draw || !g_draw->Init(1280, 720))
-        throw std::runtime_error("no graphics card: " + error);
+        throw std::runtime_error("no GPU: " + error);
 }
 
 std::shared_ptr<CSurface> scenes::NewSurface(int width, int height)

@@ -9,12 +9,12 @@
 
 class CSurfaceManager;
 
-// What pages draw with: surfaces of the memory or, after UseCard, of the graphics card.
+// What pages draw with: surfaces of the memory or, after UseGpu, of the GPU.
 namespace scenes
 {
 
-// Before the first page. Throws when there is no card.
-void UseCard();
+// Before the first page. Throws when there is no GPU.
+void UseGpu();
 
 // Can be drawn onto and from.
 std::shared_ptr<CSurface> NewSurface(int width, int height);

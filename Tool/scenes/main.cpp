@@ -30,14 +30,14 @@ const char* const kUsage =
     "scenes --page NAME --frames N [--input ACTIONS | --input-file FILE] [--png FILE]\n"
     "                              shows N frames without a screen and writes the last one;\n"
     "                              actions as in Source/host/window/RecordedInput.h, with `picture FILE` too\n"
-    "scenes --card ...             the same, drawn by the graphics card where a page shows drawing\n"
+    "scenes --gpu ...              the same, drawn by the GPU where a page shows drawing\n"
     "scenes --compare FILE FILE    fails when two pictures look different\n"
     "scenes --desktop FILE         writes what the whole display shows\n";
 
 struct Options
 {
     bool isList = false;
-    bool isOnCard = false;
+    bool isOnGpu = false;
     std::string page;
     int frames = 0;
     std::string input;
@@ -52,9 +52,9 @@ std::optional<Options> ParseOptions(int argc, char** argv)
     for (int i = 1; i < argc; ++i)
     {
         const std::string_view name = argv[i];
-        if (name == "--list" || name == "--card")
+        if (name == "--list" || name == "--gpu")
         {
-            (name == "--list" ? options.isList : options.isOnCard) = true;
+            (name == "--list" ? options.isList : options.isOnGpu) = true;
             continue;
         }
         if (++i == argc)
@@ -224,8 +224,8 @@ try
         std::printf("%s: %d of 1000 pixels look different\n", options->compared[1].c_str(), share);
         return share > kMaxDifference;
     }
-    if (options->isOnCard)
-        scenes::UseCard();
+    if (options->isOnGpu)
+        scenes::UseGpu();
     if (options->isList)
         for (const scenes::PageInfo& page : scenes::Pages())
             std::printf("%-20s %s\n", std::string(page.name).c_str(), host::ToUtf8(page.title).c_str());

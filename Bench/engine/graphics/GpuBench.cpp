@@ -8,12 +8,12 @@
 namespace
 {
 
-// What the main thread spends on a frame of 1,000 sprites from 50 pictures, before the card has done anything.
+// What the main thread spends on a frame of 1,000 sprites from 50 pictures, before the GPU has done anything.
 void MeasureFrame(benchmark::State& state)
 {
     host::Window window;
     auto recorder = std::make_unique<host::GpuRecorder>();
-    host::GpuRecorder& card = *recorder;
+    host::GpuRecorder& gpu = *recorder;
     CD3DDraw draw(window, std::move(recorder));
     draw.Init(1280, 720);
     const auto surfaces = draw.CreateSurfaceManager(0);
@@ -25,17 +25,17 @@ void MeasureFrame(benchmark::State& state)
     std::size_t calls = 0;
     for (auto _ : state)
     {
-        card.calls.clear();
+        gpu.calls.clear();
         draw.BeginScene();
         draw.GetScreen()->Clear(0xFF000000);
         for (int i = 0; i < 1000; ++i)
             pictures[isSorted ? i / 20 : i % 50]->DrawAll(*draw.GetScreen(), i % 1200, i % 600, DrawMode::Alpha,
                                                           i % 255 + 1);
         draw.EndScene();
-        calls = card.calls.size();
+        calls = gpu.calls.size();
     }
     state.counters["calls"] = static_cast<double>(calls);
 }
-BENCHMARK(MeasureFrame)->Name("CardFrame")->ArgName("sorted")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(MeasureFrame)->Name("GpuFrame")->ArgName("sorted")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -1,12 +1,14 @@
 #include "adv/menu/MenuTable.h"
 
 #include "adv/menu/FocusMemory.h"
+#include "state/GlobalState.h"
 #include "state/Settings.h"
 
 #include <algorithm>
 #include <array>
 
 std::vector<MenuMaker> g_menuMakers;
+const GlobalState kState(g_lastFocus, g_listScroll);
 
 namespace
 {

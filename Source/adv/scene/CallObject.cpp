@@ -6,6 +6,7 @@
 #include "engine/platform/file/Paths.h"
 #include "game/SceneSteps.h"
 #include "state/ControllerState.h"
+#include "state/GlobalState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
@@ -14,6 +15,7 @@
 #include <utility>
 
 std::map<int, TObjectPointer<CCallObject>> g_callObjects;
+const GlobalState kState([] { g_callObjects.clear(); });
 
 namespace
 {

@@ -1,9 +1,11 @@
 #include "adv/scene/PlaneObjects.h"
 
+#include "state/GlobalState.h"
 #include "state/StateMap.h"
 #include "ui/Object.h"
 
 std::map<int, PlaneObjects> g_planeObjects;
+const GlobalState kState([] { g_planeObjects.clear(); });
 
 namespace
 {

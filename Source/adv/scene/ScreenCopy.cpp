@@ -1,6 +1,7 @@
 #include "adv/scene/ScreenCopy.h"
 
 #include "engine/graphics/SurfaceManager.h"
+#include "state/GlobalState.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
 
@@ -8,6 +9,7 @@ namespace
 {
 
 std::shared_ptr<CSurface> g_screenCopy;
+const GlobalState kState(g_screenCopy);
 
 } // namespace
 

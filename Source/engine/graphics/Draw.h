@@ -16,8 +16,8 @@ class Window;
 
 // Owns the frame: the screen surface that the game draws into, and how it gets into the window.
 //
-// Start-up takes the device that draws with the graphics card (CD3DDraw) when the player wants it and the
-// card can, else the one that draws in memory (CDIBDraw). A frame is BeginScene, the draws, EndScene,
+// Start-up takes the device that draws with the GPU (CD3DDraw) when the player wants it and the
+// GPU can, else the one that draws in memory (CDIBDraw). A frame is BeginScene, the draws, EndScene,
 // Present. It belongs to one thread at a time: the loading animation has it while the main thread is busy.
 class CDraw
 {

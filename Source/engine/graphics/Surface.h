@@ -47,7 +47,7 @@ struct RasterWave
 // Where the jitter comes from.
 extern RandomEngine g_rasterRandom;
 
-// Whoever only reads a surface's pixels spares the graphics card a new copy of them.
+// Whoever only reads a surface's pixels spares the GPU a new copy of them.
 enum class LockFor
 {
     Reading,

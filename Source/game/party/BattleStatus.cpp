@@ -5,6 +5,7 @@
 #include "game/party/ItemStorage.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
+#include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
 
@@ -14,6 +15,7 @@
 namespace CBattleCommon
 {
 BATTLESTATUS g_battleStatus;
+const GlobalState kState(g_battleStatus);
 }
 
 namespace

@@ -5,6 +5,7 @@
 #include "game/party/ItemCreation.h"
 #include "game/party/StorageData.h"
 #include "state/ControllerState.h"
+#include "state/GlobalState.h"
 
 #include <algorithm>
 
@@ -140,6 +141,8 @@ ITEMSTORAGE& GetItemStorage()
     static ITEMSTORAGE storage;
     return storage;
 }
+
+const GlobalState kState([] { GetItemStorage().Clear(); });
 
 void ITEMSTORAGE::Clear()
 {

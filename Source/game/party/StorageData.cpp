@@ -2,6 +2,7 @@
 
 #include "engine/platform/file/File.h"
 #include "game/party/ItemCreation.h"
+#include "state/GlobalState.h"
 
 #include <algorithm>
 
@@ -52,6 +53,8 @@ CStorageData& GetStorageData()
     static CStorageData data;
     return data;
 }
+
+const GlobalState kState([] { GetStorageData().Clear(); });
 
 const WeaponItem& CStorageData::GetWeapon(int index) const
 {

@@ -4,6 +4,7 @@
 #include "game/save/SaveParts.h"
 #include "host/Files.h"
 #include "host/dialog/Dialogs.h"
+#include "state/GlobalState.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
@@ -17,6 +18,7 @@ namespace
 constexpr int kVersion = 110;
 
 bool g_wasLoaded = false;
+const GlobalState kState(g_wasLoaded);
 
 std::string GetConfigPath()
 {

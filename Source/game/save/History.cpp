@@ -7,6 +7,7 @@
 #include "game/party/BattleStatus.h"
 #include "game/save/SaveParts.h"
 #include "state/Backlog.h"
+#include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -17,6 +18,7 @@
 #include <utility>
 
 RestorePoints g_restorePoints;
+const GlobalState kState(g_restorePoints);
 
 namespace
 {

@@ -3,9 +3,11 @@
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/File.h"
 #include "engine/script/Decode.h"
+#include "state/GlobalState.h"
 #include "state/UserFiles.h"
 
 CReadFlags g_readFlags;
+const GlobalState kState(g_readFlags);
 
 namespace
 {

@@ -9,6 +9,7 @@
 #include "game/save/SaveThumbnails.h"
 #include "host/Clock.h"
 #include "state/Backlog.h"
+#include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -27,6 +28,7 @@ constexpr int kBackups = 10;
 
 std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
 int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
+const GlobalState kState(g_crashBackup, g_lastAutoSlot);
 
 std::string GetSavePath(const char* format, int number)
 {

@@ -45,7 +45,7 @@ SaveThumbnails TakeThumbnails()
     g_showThumbnailVisuals(false);
     g_snap = snap;
 
-    // A quarter of the pixels is enough for so small a picture, and comes sooner from a graphics card.
+    // A quarter of the pixels is enough for so small a picture, and comes sooner from a GPU.
     const std::shared_ptr<CSurface> half = TakePicture(g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2);
     if (!half)
         return {};

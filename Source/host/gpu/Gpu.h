@@ -15,7 +15,7 @@ namespace host
 
 class Window;
 
-// A picture that the graphics card keeps; 0 is none.
+// A texture; 0 is none.
 using GpuTexture = std::uint32_t;
 
 // How a drawn pixel S with the alpha a meets the target's pixel D. Where they mix, the target's alpha rises
@@ -44,7 +44,7 @@ enum class GpuPaint
     Light         // T + C (1 - T)
 };
 
-// Everything that quads must have in common to reach the card in one call.
+// Everything that quads must have in common to reach the GPU in one call.
 struct GpuPass
 {
     GpuTexture target = 0;
@@ -62,15 +62,15 @@ struct GpuPass
 struct GpuQuad
 {
     std::array<PointF, 4> corners;
-    std::array<float, 4> depth = {1, 1, 1, 1}; // distance from the viewer, for pictures that are turned in space
+    std::array<float, 4> depth = {1, 1, 1, 1}; // distance from the viewer, for quads that are turned in space
     RectF source = {};                         // pixels of the texture; exchanged edges mirror it
     std::array<std::uint32_t, 2> colors = {0xFFFFFFFF, 0xFFFFFFFF}; // at the left edge and at the right one
     std::uint32_t added = 0;                                        // on top of the painted colour, without alpha
 };
 
-// The graphics card, as far as this game needs it: textures, quads from one texture to another, and the window.
+// The GPU, as far as this game needs it: textures, quads from one texture to another, and the window.
 //
-// Any thread may hold it (std::lock_guard), and every call needs that; whoever holds it, has the card for
+// Any thread may hold it (std::lock_guard), and every call needs that; whoever holds it, has the GPU for
 // himself. Changing threads costs a fraction of a millisecond, so it is taken for a whole frame.
 class Gpu
 {
@@ -79,7 +79,7 @@ public:
     {
         std::string name;
         int maxTextureSize = 0;  // width and height
-        bool isSoftware = false; // there is no card: a program computes what it would draw
+        bool isSoftware = false; // there is no GPU: a program computes what it would draw
         std::string driver = {}; // its interface and version
         int freeMemoryMb = 0;    // for textures; 0 where the driver does not tell
     };
@@ -96,7 +96,7 @@ public:
     virtual GpuTexture CreateTexture(int width, int height) = 0;
     virtual void DeleteTexture(GpuTexture texture) = 0;
 
-    // All pixels of a texture, into the card and back; `pixels` has no gaps between its rows.
+    // All pixels of a texture, into the GPU and back; `pixels` has no gaps between its rows.
     virtual void Write(GpuTexture texture, const PictureView& picture) = 0;
     virtual void Read(GpuTexture texture, std::span<std::uint32_t> pixels) = 0;
 
@@ -118,10 +118,10 @@ private:
     int m_holds = 0;
 };
 
-// The card that shows the window; null, with the reason, when it knows no OpenGL 3.3. Ends before the window.
+// The GPU that shows the window; null, with the reason, when it knows no OpenGL 3.3. Ends before the window.
 std::unique_ptr<Gpu> OpenGpu(Window& window, std::string& error);
 
-// The same without a window, for pictures that are only read back.
+// The same without a window, for frames that are only read back.
 std::unique_ptr<Gpu> OpenGpu(std::string& error);
 
 } // namespace host

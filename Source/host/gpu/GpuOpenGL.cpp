@@ -111,7 +111,7 @@ void SetBlend(GpuBlend blend)
     glBlendFuncSeparate(row->source, row->target, GL_ONE_MINUS_DST_ALPHA, GL_ONE);
 }
 
-// 0 when the card does not take it.
+// 0 when the GPU does not take it.
 GLuint BuildProgram(std::string& error)
 {
     const GLuint program = glCreateProgram();
@@ -175,7 +175,7 @@ private:
     GLint m_paint = 0;
     GLint m_isSmooth = 0;
     GLuint m_samplers[2] = {}; // in squares, smooth
-    int m_used = 0;            // quads of the buffer that the card may still be reading
+    int m_used = 0;            // quads of the buffer that the GPU may still be reading
 };
 
 OpenGl::~OpenGl()
@@ -362,7 +362,7 @@ void OpenGl::Draw(const GpuPass& pass, std::span<const GpuQuad> quads)
         DrawQuads(quads.first(std::min<std::size_t>(kRoom, quads.size())), textureSize);
 }
 
-// The buffer is filled from its beginning to its end, then a new one takes its place, so nobody waits for the card.
+// The buffer is filled from its beginning to its end, then a new one takes its place, so nobody waits for the GPU.
 void OpenGl::DrawQuads(std::span<const GpuQuad> quads, Point textureSize)
 {
     const int count = static_cast<int>(quads.size());

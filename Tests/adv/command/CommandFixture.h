@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameFixture.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/scene/PictureFilter.h"
@@ -34,8 +35,6 @@ protected:
         g_nBaseScreenWidth = 320;
         g_nBaseScreenHeight = 180;
         g_settings.effectSpeed = 16;
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(1 << 24);
-        g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, 256, 256);
         m_screen.Create(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Plain);
         ResetStateMap();
         g_mainScript = std::make_unique<CScript>();
@@ -43,19 +42,7 @@ protected:
         g_wait = {};
     }
 
-    ~CommandFixture() override
-    {
-        g_objectManager.reset();
-        g_planeObjects.clear();
-        g_fillDraw = {};
-        GetScreenEffects().ClearRecords();
-        g_splitSurfaceManager.reset();
-        g_surfaceManager.reset();
-        g_mainScript.reset();
-        g_stateMap.Clear();
-        g_bStateReplay = false;
-        g_nWaitWord = WaitWord::Run;
-    }
+    ~CommandFixture() override { GetScreenEffects().ClearRecords(); }
 
     static void SignUp()
     {

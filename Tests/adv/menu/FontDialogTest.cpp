@@ -1,5 +1,6 @@
 #include "adv/menu/FontDialog.h"
 
+#include "GameFixture.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 
@@ -11,7 +12,7 @@ namespace
 {
 
 // With the Gothic and Mincho fonts of every Japanese installation, in this order.
-class FontDialogTest : public testing::Test
+class FontDialogTest : public GameFixture
 {
 protected:
     FontDialogTest() { g_systemData.fontSizes[3] = {26, 26, 0, 14}; }

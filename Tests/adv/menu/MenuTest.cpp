@@ -1,3 +1,4 @@
+#include "GameFixture.h"
 #include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
@@ -34,7 +35,7 @@ namespace
 
 // The sample game's menus in its window, played with written-down input. The sprites have their sizes, but no
 // pictures.
-class Menu : public testing::Test
+class Menu : public GameFixture
 {
 protected:
     Menu()
@@ -42,10 +43,7 @@ protected:
         for (const char* name : {"System", "Window", "AnimeButton", "TitleBar"})
             WriteSprite(name);
         g_settings = DefaultSettings();
-        g_lastFocus = {};
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
-        g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
-        g_objectManager = std::make_unique<CObjectManager>();
+        g_contentPack->OpenFolder(m_game.folder / "");
         LoadSystemSprites();
         GetMainWindow().Create();
         g_input = std::make_unique<CInput>();
@@ -67,14 +65,7 @@ protected:
     ~Menu() override
     {
         CMenuManager::GetInstance().CloseAll();
-        g_objectManager.reset();
-        ReleaseSystemSprites();
-        g_animeManager.reset();
-        g_surfaceManager.reset();
-        g_input.reset();
         g_menuMakers.clear();
-        g_nControllerState = ControllerState::Play;
-        g_nWaitWord = WaitWord::Run;
     }
 
     static CInput::KeyTable GetKeys()

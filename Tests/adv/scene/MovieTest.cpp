@@ -23,7 +23,7 @@ protected:
         g_movieManager = std::make_unique<CVostrelMovieManager>(*g_surfaceManager);
         g_settings.bgmVolume = 32;
         sampledata::Movie movie{32, 24, 2, 1};
-        movie.paint = [](int frame) { return std::vector<std::uint32_t>(32 * 24, frame == 0 ? 0xFF0000FF : Red); };
+        movie.paint = [](int frame) { return std::vector<std::uint32_t>(32 * 24, frame == 0 ? 0xFF0000FF : kRed); };
         m_folder.Write("Clip.qmv", ToQmv(movie, QmvCodec::Zlib));
         movie.sound.left.assign(2 * sampledata::kSoundRate, 0.25f);
         m_folder.Write("Flat.qmv", ToQmv(movie, QmvCodec::Zlib));
@@ -112,7 +112,7 @@ TEST_F(MovieObjects, EndsTheWaitWithItsLastPicture)
     EXPECT_EQ(m_screen.GetPixel(5, 5), 0xFF0000FF);
     Run(60);
     g_currentMovie->Draw(m_screen, 0, 0);
-    EXPECT_EQ(m_screen.GetPixel(5, 5), Red);
+    EXPECT_EQ(m_screen.GetPixel(5, 5), kRed);
     EXPECT_FALSE(HasMovieEnded());
     Run(30);
     EXPECT_TRUE(HasMovieEnded());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameFixture.h"
 #include "engine/platform/sound/SoundFixture.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "state/ControllerState.h"
@@ -10,28 +11,15 @@
 
 // The sounds of the story in the test's own time. Files are flat: a sound of the value 1000 is heard as 1000
 // at full volume, so that what is heard tells who sounds and how loud.
-class SceneSounds : public SoundFixture
+class SceneSounds : public GameFixtureOn<SoundFixture>
 {
 protected:
     static constexpr int kSecond = 44100;
 
     SceneSounds()
     {
-        g_contentPack = std::make_unique<CPack>();
-        g_waveManager = std::make_unique<CWaveManager>(1 << 24);
-        g_objectManager = std::make_unique<CObjectManager>();
         g_settings.bgmVolume = g_settings.voiceVolume = 32;
         g_settings.voiceLowersBgm = 1;
-    }
-
-    ~SceneSounds() override
-    {
-        g_objectManager.reset();
-        g_waveManager.reset();
-        g_contentPack.reset();
-        g_settings = {};
-        g_gameTables = {};
-        g_nSkipLevel = SkipLevel::None;
     }
 
     void AddFlat(const std::string& name, int frames, int value)

@@ -1,12 +1,13 @@
 #include "dressup/costume/CostumeManager.h"
 
+#include "GameFixture.h"
 #include "game/SmallTables.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "state/ControllerState.h"
 
-#include <gtest/gtest.h>
+using CostumeManager = GameFixture;
 
 namespace
 {
@@ -36,7 +37,7 @@ private:
 
 } // namespace
 
-TEST(CostumeManager, AHeroinesModelsFollowWhatSheWears)
+TEST_F(CostumeManager, AHeroinesModelsFollowWhatSheWears)
 {
     small::LoadTables();
     g_gameMode = GameMode::Story;
@@ -73,7 +74,7 @@ TEST(CostumeManager, AHeroinesModelsFollowWhatSheWears)
     EXPECT_EQ(manager.FindUnit(29), nullptr);
 }
 
-TEST(CostumeManager, ABattleUnitOfThePlayerGoesBeforeAnotherOfItsNumber)
+TEST_F(CostumeManager, ABattleUnitOfThePlayerGoesBeforeAnotherOfItsNumber)
 {
     CCostumeManager manager;
     Model story("002_URO.unt");

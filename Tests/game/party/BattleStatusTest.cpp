@@ -1,6 +1,7 @@
 #include "game/SmallTables.h"
 
 #include "Damage.h"
+#include "GameFixture.h"
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
@@ -14,7 +15,7 @@
 namespace
 {
 
-class Party : public testing::Test
+class Party : public GameFixture
 {
 protected:
     Party()

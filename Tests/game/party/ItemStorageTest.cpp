@@ -1,6 +1,7 @@
 #include "game/SmallTables.h"
 
 #include "Damage.h"
+#include "GameFixture.h"
 #include "engine/platform/file/File.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemAccess.h"
@@ -15,7 +16,7 @@
 namespace
 {
 
-class Items : public testing::Test
+class Items : public GameFixture
 {
 protected:
     Items()

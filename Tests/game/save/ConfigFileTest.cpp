@@ -1,5 +1,6 @@
 #include "state/SampleGame.h"
 
+#include "GameFixture.h"
 #include "engine/platform/file/File.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/ConfigFile.h"
@@ -16,7 +17,7 @@
 namespace
 {
 
-class ConfigFile : public testing::Test
+class ConfigFile : public GameFixture
 {
 protected:
     ConfigFile()

@@ -1,5 +1,6 @@
 #include "game/save/SaveEditBox.h"
 
+#include "GameFixture.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "game/MainWindow.h"
@@ -22,12 +23,11 @@ using namespace host::key;
 constexpr Rect kPlace{100, 100, 320, 132};
 
 // A game window in which a comment is being written.
-class SaveEditBoxTest : public testing::Test
+class SaveEditBoxTest : public GameFixture
 {
 protected:
-    static void SetUpTestSuite()
+    static void OpenWindow()
     {
-        g_systemData = {};
         g_systemData.title = "試験";
         g_systemData.baseWidth = 640;
         g_systemData.baseHeight = 360;
@@ -38,18 +38,12 @@ protected:
 
     SaveEditBoxTest()
     {
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
-        g_objectManager = std::make_unique<CObjectManager>();
+        OpenWindow();
         Send({Activated{true, false}});
         g_saveEditBox =
             RegisterObject(std::make_unique<CSaveEditBox>(kPlace, SystemData::FontSize{20, 20, 0, 4}, "灯台のふもと",
                                                           20, [this](const std::string& text) { taken = text; }));
         g_objectManager->FlushNewObjects();
-    }
-    ~SaveEditBoxTest() override
-    {
-        g_objectManager.reset();
-        g_surfaceManager.reset();
     }
 
     static void Send(std::initializer_list<host::WindowEvent> events)

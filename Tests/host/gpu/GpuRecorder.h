@@ -8,7 +8,7 @@
 namespace host
 {
 
-// A graphics card that draws nothing and writes down what it is told.
+// A GPU that draws nothing and writes down what it is told.
 class GpuRecorder final : public Gpu
 {
 public:

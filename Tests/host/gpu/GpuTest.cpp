@@ -112,7 +112,7 @@ TEST_F(Gpu, TakesMoreQuadsThanItsBufferHolds)
 TEST(GpuWindow, ShowsAPictureFromAnyThread)
 {
     host::Window window;
-    ASSERT_TRUE(window.Create("card", 320, 200)) << window.LastError();
+    ASSERT_TRUE(window.Create("gpu", 320, 200)) << window.LastError();
     std::string error;
     const std::unique_ptr<host::Gpu> gpu = host::OpenGpu(window, error);
     ASSERT_TRUE(gpu) << error;

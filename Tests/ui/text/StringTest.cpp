@@ -1,5 +1,6 @@
 #include "ui/text/String.h"
 
+#include "GameFixture.h"
 #include "TempFolder.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -18,24 +19,15 @@ namespace
 
 constexpr int kSize = 24;
 
-class StringTest : public testing::Test
+class StringTest : public GameFixture
 {
 protected:
     StringTest()
     {
-        g_systemData = {};
         g_systemData.fontSizes[3] = {kSize, kSize, 0, 8};
         g_systemData.fontFace = "IPAゴシック";
         g_settings = DefaultSettings();
         g_settings.messageSpeed = 24;
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
-    }
-    ~StringTest() override
-    {
-        g_surfaceManager.reset();
-        g_systemData = {};
-        g_settings = {};
-        g_nSkipLevel = SkipLevel::None;
     }
 
     // The part of the screen in which the text can be seen, from the text's position.

@@ -1,5 +1,6 @@
 #include "ui/text/TextLayout.h"
 
+#include "GameFixture.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 
@@ -13,12 +14,11 @@ namespace
 
 constexpr int kSize = 20; // pixels of a full-width character
 
-class TextLayoutTest : public testing::Test
+class TextLayoutTest : public GameFixture
 {
 protected:
     TextLayoutTest()
     {
-        g_systemData = {};
         g_systemData.fontSizes[3] = {kSize, kSize, 0, 8};
         g_systemData.fontSizes[4] = {30, 30, 2, 10};
         g_systemData.fontSizes[7] = {10, 10, 0, 0};
@@ -29,12 +29,6 @@ protected:
         g_settings = DefaultSettings();
         g_settings.messageSpeed = 24;
         g_nWaitWord = WaitWord::Message;
-    }
-    ~TextLayoutTest() override
-    {
-        g_systemData = {};
-        g_settings = {};
-        g_nWaitWord = WaitWord::Run;
     }
 
     static TextLayout Layout(const std::string& text, int columns = 0, std::uint32_t kind = TextKind::Message)

@@ -1,3 +1,4 @@
+#include "GameFixture.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
@@ -16,34 +17,10 @@
 namespace
 {
 
-class Widgets : public testing::Test
+class Widgets : public GameFixture
 {
 protected:
-    Widgets()
-    {
-        g_settings = DefaultSettings();
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(0);
-        g_objectManager = std::make_unique<CObjectManager>();
-    }
-
-    ~Widgets() override
-    {
-        g_objectManager.reset();
-        g_surfaceManager.reset();
-        g_nControllerState = ControllerState::Play;
-        g_inputState = {};
-        g_bWindowActive = false;
-    }
-
-    static void RunFrames(int count)
-    {
-        for (; count > 0; --count)
-        {
-            g_objectManager->Update(0);
-            g_objectManager->FlushNewObjects();
-            g_objectManager->FlushDeadObjects();
-        }
-    }
+    Widgets() { g_settings = DefaultSettings(); }
 
     SampleGame m_game;
 };

@@ -11,7 +11,7 @@ namespace sampledata
 namespace
 {
 
-constexpr std::string_view kVoices = "Sounds/Voices.txt";
+constexpr std::string_view kVoices = "Voices.txt"; // the end of the names of such sources
 
 void AddSound(Content& content, const std::string& name, std::function<Sound()> play)
 {
@@ -30,7 +30,7 @@ void WriteSounds(const Sources& sources, Content& content)
         try
         {
             const std::string source = sources.Read(file);
-            if (file == kVoices)
+            if (file.ends_with(kVoices))
             {
                 for (const SpokenLine& line : ReadVoices(source))
                     AddSound(content, line.name, [line] { return Speak(line.speaker, line.text); });

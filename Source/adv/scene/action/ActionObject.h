@@ -153,7 +153,7 @@ public:
 
     // And by name, for every action: RequestMove(frames, mode, x, y), QueueWaitMove(), CompleteMove(),
     // IsMoveActive(). Cycles have no end to wait for.
-#define ACTION_CYCLE(Action)                                                                                           \
+#define DECLARE_ACTION_CYCLE(Action)                                                                                   \
     template <class... T>                                                                                              \
     void Request##Action(T... arguments)                                                                               \
     {                                                                                                                  \
@@ -168,46 +168,46 @@ public:
     {                                                                                                                  \
         return IsActive(ActionGroup::Action);                                                                          \
     }
-#define ACTION(Action)                                                                                                 \
-    ACTION_CYCLE(Action)                                                                                               \
+#define DECLARE_ACTION(Action)                                                                                         \
+    DECLARE_ACTION_CYCLE(Action)                                                                                       \
     void QueueWait##Action()                                                                                           \
     {                                                                                                                  \
         QueueWait(ActionGroup::Action);                                                                                \
     }
 
-    ACTION(Move)
-    ACTION(MoveX)
-    ACTION(MoveY)
-    ACTION(MoveSpeed)
-    ACTION(MoveSpeedX)
-    ACTION(MoveSpeedY)
-    ACTION(MoveVector)
-    ACTION(PolarOffset)
-    ACTION(ViewZoom)
-    ACTION(Zoom)
-    ACTION(ZoomX)
-    ACTION(ZoomY)
-    ACTION(Rotate)
-    ACTION(RotateSpeed)
-    ACTION(Turn)
-    ACTION(TurnSpeed)
-    ACTION(Shake)
-    ACTION(Raster)
-    ACTION(Wave)
-    ACTION(Noise)
-    ACTION(Stretch)
-    ACTION(Pinboke)
-    ACTION(Afterimage)
-    ACTION(Fade)
-    ACTION(Clip)
-    ACTION_CYCLE(ZoomCycle)
-    ACTION_CYCLE(ZoomCycleX)
-    ACTION_CYCLE(ZoomCycleY)
-    ACTION_CYCLE(RotateCycle)
-    ACTION_CYCLE(TurnCycle)
-    ACTION_CYCLE(Blink)
-#undef ACTION
-#undef ACTION_CYCLE
+    DECLARE_ACTION(Move)
+    DECLARE_ACTION(MoveX)
+    DECLARE_ACTION(MoveY)
+    DECLARE_ACTION(MoveSpeed)
+    DECLARE_ACTION(MoveSpeedX)
+    DECLARE_ACTION(MoveSpeedY)
+    DECLARE_ACTION(MoveVector)
+    DECLARE_ACTION(PolarOffset)
+    DECLARE_ACTION(ViewZoom)
+    DECLARE_ACTION(Zoom)
+    DECLARE_ACTION(ZoomX)
+    DECLARE_ACTION(ZoomY)
+    DECLARE_ACTION(Rotate)
+    DECLARE_ACTION(RotateSpeed)
+    DECLARE_ACTION(Turn)
+    DECLARE_ACTION(TurnSpeed)
+    DECLARE_ACTION(Shake)
+    DECLARE_ACTION(Raster)
+    DECLARE_ACTION(Wave)
+    DECLARE_ACTION(Noise)
+    DECLARE_ACTION(Stretch)
+    DECLARE_ACTION(Pinboke)
+    DECLARE_ACTION(Afterimage)
+    DECLARE_ACTION(Fade)
+    DECLARE_ACTION(Clip)
+    DECLARE_ACTION_CYCLE(ZoomCycle)
+    DECLARE_ACTION_CYCLE(ZoomCycleX)
+    DECLARE_ACTION_CYCLE(ZoomCycleY)
+    DECLARE_ACTION_CYCLE(RotateCycle)
+    DECLARE_ACTION_CYCLE(TurnCycle)
+    DECLARE_ACTION_CYCLE(Blink)
+#undef DECLARE_ACTION
+#undef DECLARE_ACTION_CYCLE
     void StopShake()
     {
         CompleteShake();

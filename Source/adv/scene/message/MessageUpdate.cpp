@@ -8,6 +8,7 @@
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"
+#include "state/GlobalState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -27,6 +28,7 @@ constexpr int kLineGap = 2; // pixels between a line of text and the rule below 
 
 int g_heldFrames = 0;
 int g_skippedFrames = 0;
+const GlobalState kState(g_heldFrames, g_skippedFrames);
 
 bool HasVoice()
 {

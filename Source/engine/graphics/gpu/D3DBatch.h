@@ -7,10 +7,10 @@
 #include <span>
 #include <vector>
 
-// The way of all hardware surfaces to the graphics card.
+// The way of all hardware surfaces to the GPU.
 //
-// Quads wait here while the next ones are drawn in the same way, so that many reach the card in one call.
-// Whatever is asked for afterwards finds them drawn. Any thread; a scene holds the card (std::lock_guard) from
+// Quads wait here while the next ones are drawn in the same way, so that many reach the GPU in one call.
+// Whatever is asked for afterwards finds them drawn. Any thread; a scene holds the GPU (std::lock_guard) from
 // its beginning to its end.
 class CD3DBatch
 {
@@ -33,13 +33,13 @@ public:
     // Forgets what waits for a texture that is about to be painted over.
     void Drop(host::GpuTexture target);
 
-    // As the card does it; 0 when there is no room.
+    // As the GPU does it; 0 when there is no room.
     host::GpuTexture CreateTexture(int width, int height);
     void Write(host::GpuTexture texture, const host::PictureView& picture);
     void Read(host::GpuTexture texture, std::span<std::uint32_t> pixels);
     void Present(host::GpuTexture texture, const Rect& source, const Rect& target);
 
-    // The texture goes when nothing waits for it any more. Needs no hold of the card, and never waits for one.
+    // The texture goes when nothing waits for it any more. Needs no hold of the GPU, and never waits for one.
     void Discard(host::GpuTexture texture);
 
 private:

@@ -5,19 +5,19 @@
 
 #include <memory>
 
-// Draws with the graphics card.
+// Draws with the GPU.
 //
-// Between BeginScene and EndScene the card belongs to the thread that draws the frame.
+// Between BeginScene and EndScene the GPU belongs to the thread that draws the frame.
 class CD3DDraw final : public CDraw
 {
 public:
-    // The window's own card, unless another one is given.
+    // The window's own GPU, unless another one is given.
     explicit CD3DDraw(host::Window& window, std::unique_ptr<host::Gpu> gpu = nullptr);
     ~CD3DDraw() override;
 
     bool Init(int width, int height) override;
 
-    // Whether the card can run the game, after Init. Programs that only play the card are slower than CDIBDraw.
+    // Whether the GPU can run the game, after Init. Software renderers are slower than CDIBDraw.
     bool CheckCaps() const;
 
     std::unique_ptr<CSurfaceManager> CreateSurfaceManager(std::size_t budgetBytes) override;

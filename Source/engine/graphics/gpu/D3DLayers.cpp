@@ -183,10 +183,10 @@ std::uint32_t Approach(std::uint32_t color, int goal, int p)
 
 } // namespace
 
-CardLayers FindDrawLayers(DrawFamily family, std::uint32_t mode, int param)
+GpuLayers FindDrawLayers(DrawFamily family, std::uint32_t mode, int param)
 {
     const std::uint32_t p = mode & kReadColor ? param : std::clamp(param, 0, 255);
-    CardLayers layers;
+    GpuLayers layers;
     if (p == 0 && (mode & kNothingAtZero))
         return layers;
     for (const Rule& rule : FindRules(family, p))
@@ -195,11 +195,11 @@ CardLayers FindDrawLayers(DrawFamily family, std::uint32_t mode, int param)
     return layers;
 }
 
-CardLayers FindFillLayers(const LineColor& color, std::uint32_t mode, int param)
+GpuLayers FindFillLayers(const LineColor& color, std::uint32_t mode, int param)
 {
     const int strength = std::clamp(param, 0, 255);
     const bool isGradient = mode == DrawMode::Normal || mode == DrawMode::Add;
-    CardLayers layers;
+    GpuLayers layers;
     for (const FillRule& rule : fillRules)
     {
         if (rule.mode != mode)
@@ -214,7 +214,7 @@ CardLayers FindFillLayers(const LineColor& color, std::uint32_t mode, int param)
     return layers;
 }
 
-CardLayers FindLineLayers(const LineColor& color, std::uint32_t mode, int param)
+GpuLayers FindLineLayers(const LineColor& color, std::uint32_t mode, int param)
 {
     const int strength = std::clamp(param, 0, 255);
     if (mode == DrawMode::Dark && !color.isGradient)

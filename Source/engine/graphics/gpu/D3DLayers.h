@@ -8,8 +8,8 @@
 #include <array>
 #include <cstdint>
 
-// One of the layers that the graphics card lays over each other for a drawing mode.
-struct CardLayer
+// One of the layers that the GPU lays over each other for a drawing mode.
+struct GpuLayer
 {
     host::GpuBlend blend;
     host::GpuPaint paint;
@@ -18,10 +18,10 @@ struct CardLayer
     Point offset = {}; // moves the picture
 };
 
-using CardLayers = boost::container::static_vector<CardLayer, 5>;
+using GpuLayers = boost::container::static_vector<GpuLayer, 5>;
 
-// The layers of a mode without mirror bits; none where the card draws nothing for it.
-CardLayers FindDrawLayers(DrawFamily family, std::uint32_t mode, int param);
-CardLayers FindFillLayers(const LineColor& color, std::uint32_t mode, int param);
+// The layers of a mode without mirror bits; none where the GPU draws nothing for it.
+GpuLayers FindDrawLayers(DrawFamily family, std::uint32_t mode, int param);
+GpuLayers FindFillLayers(const LineColor& color, std::uint32_t mode, int param);
 // As a fill; lines of one colour know Dark and Light, too.
-CardLayers FindLineLayers(const LineColor& color, std::uint32_t mode, int param);
+GpuLayers FindLineLayers(const LineColor& color, std::uint32_t mode, int param);

@@ -108,7 +108,7 @@ bool CD3DSurface::Lock(LockFor use)
         return false;
     m_pixels.resize(std::size_t(m_nWidth) * m_nHeight);
     m_lpBits = m_pixels.data();
-    if (m_newest == Newest::Card)
+    if (m_newest == Newest::Gpu)
     {
         m_batch.Read(m_texture, m_pixels);
         m_newest = Newest::Both;
@@ -123,29 +123,29 @@ void CD3DSurface::Clear(std::uint32_t color)
     Prepare();
     if (m_newest == Newest::Memory && (m_nType & SurfaceType::RenderTarget))
         m_newest = Newest::Both; // nobody will see what was there
-    if (!IsDrawnByCard())
+    if (!IsDrawnByGpu())
         return CMemorySurfaceSupport(*this).Clear(color);
     m_batch.Drop(m_texture);
     host::GpuQuad quad{CornersOf({0, 0, float(m_nWidth), float(m_nHeight)})};
     quad.colors = {color, color};
     m_batch.Draw({m_texture, {0, 0, m_nWidth, m_nHeight}}, quad);
-    m_newest = Newest::Card;
+    m_newest = Newest::Gpu;
 }
 
-bool CD3DSurface::IsDrawnByCard()
+bool CD3DSurface::IsDrawnByGpu()
 {
     return (m_nType & SurfaceType::RenderTarget) && GetTexture();
 }
 
-// The target, when the card can draw this surface onto it.
-CD3DSurface* CD3DSurface::FindCardTarget(CSurface& target)
+// The target, when the GPU can draw this surface onto it.
+CD3DSurface* CD3DSurface::FindGpuTarget(CSurface& target)
 {
     auto* const surface = dynamic_cast<CD3DSurface*>(&target);
-    return surface && surface != this && surface->IsDrawnByCard() && GetTexture() ? surface : nullptr;
+    return surface && surface != this && surface->IsDrawnByGpu() && GetTexture() ? surface : nullptr;
 }
 
 // Onto this surface, as far as its clip rectangle lets them.
-void CD3DSurface::AddLayers(const CardLayers& layers, host::GpuQuad quad, host::GpuTexture shown)
+void CD3DSurface::AddLayers(const GpuLayers& layers, host::GpuQuad quad, host::GpuTexture shown)
 {
     const int left = Truncate(m_rcClip.left);
     const int top = Truncate(m_rcClip.top);
@@ -154,7 +154,7 @@ void CD3DSurface::AddLayers(const CardLayers& layers, host::GpuQuad quad, host::
         return;
     const std::lock_guard guard(m_batch); // the layers stay together
     const Quad corners = quad.corners;
-    for (const CardLayer& layer : layers)
+    for (const GpuLayer& layer : layers)
     {
         for (std::size_t i = 0; i < corners.size(); ++i)
             quad.corners[i] = {corners[i].x + layer.offset.x, corners[i].y + layer.offset.y};
@@ -163,11 +163,11 @@ void CD3DSurface::AddLayers(const CardLayers& layers, host::GpuQuad quad, host::
         m_batch.Draw({m_texture, clip, layer.paint == host::GpuPaint::Flat ? 0 : shown, layer.paint, layer.blend},
                      quad);
     }
-    m_newest = Newest::Card;
+    m_newest = Newest::Gpu;
 }
 
-void CD3DSurface::DrawOnCard(CD3DSurface& target, const ProjectedQuad& dest, const RectF& source, DrawFamily family,
-                             std::uint32_t mode, int param)
+void CD3DSurface::DrawOnGpu(CD3DSurface& target, const ProjectedQuad& dest, const RectF& source, DrawFamily family,
+                            std::uint32_t mode, int param)
 {
     if (source.IsEmpty())
         return;
@@ -182,22 +182,22 @@ void CD3DSurface::DrawOnCard(CD3DSurface& target, const ProjectedQuad& dest, con
 void CD3DSurface::PaintAt(DrawFamily family, CSurface& target, float x, float y, const RectF& source,
                           std::uint32_t mode, int param)
 {
-    CD3DSurface* const card = FindCardTarget(target);
-    if (!card)
+    CD3DSurface* const gpu = FindGpuTarget(target);
+    if (!gpu)
         return CMemorySurfaceSupport(*this, LockFor::Reading).DrawAs(family, target, x, y, source, mode, param);
     RectF shown = source;
     CutSource(shown, x, y, GetStoredSize());
     RectF dest{x, y, x + shown.Width(), y + shown.Height()};
     if (family == DrawFamily::Blt)
         dest = {std::trunc(dest.left), std::trunc(dest.top), std::trunc(dest.right), std::trunc(dest.bottom)};
-    DrawOnCard(*card, {CornersOf(dest), {1, 1, 1, 1}}, shown, family, mode, param);
+    DrawOnGpu(*gpu, {CornersOf(dest), {1, 1, 1, 1}}, shown, family, mode, param);
 }
 
 void CD3DSurface::PaintStretch(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
                                std::uint32_t mode, int param)
 {
-    if (CD3DSurface* const card = FindCardTarget(target))
-        DrawOnCard(*card, {CornersOf(dest), {1, 1, 1, 1}}, source, family, mode, param);
+    if (CD3DSurface* const gpu = FindGpuTarget(target))
+        DrawOnGpu(*gpu, {CornersOf(dest), {1, 1, 1, 1}}, source, family, mode, param);
     else
         CMemorySurfaceSupport(*this, LockFor::Reading).DrawAs(family, target, dest, source, mode, param);
 }
@@ -205,8 +205,8 @@ void CD3DSurface::PaintStretch(DrawFamily family, CSurface& target, const RectF&
 void CD3DSurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source,
                             std::uint32_t mode, int param)
 {
-    if (CD3DSurface* const card = FindCardTarget(target))
-        DrawOnCard(*card, {dest, {1, 1, 1, 1}}, source, family, mode, param);
+    if (CD3DSurface* const gpu = FindGpuTarget(target))
+        DrawOnGpu(*gpu, {dest, {1, 1, 1, 1}}, source, family, mode, param);
     else
         CMemorySurfaceSupport(*this, LockFor::Reading).DrawAs(family, target, dest, source, mode, param);
 }
@@ -217,8 +217,8 @@ void CD3DSurface::PaintRotate(DrawFamily family, CSurface& target, const RectF& 
     const std::optional<ProjectedQuad> quad = ProjectQuad(dest, centre, rotation);
     if (!quad)
         return;
-    if (CD3DSurface* const card = FindCardTarget(target))
-        DrawOnCard(*card, {ToStored(quad->corners), quad->depth}, ToStored(source), family, mode, param);
+    if (CD3DSurface* const gpu = FindGpuTarget(target))
+        DrawOnGpu(*gpu, {ToStored(quad->corners), quad->depth}, ToStored(source), family, mode, param);
     else
         CMemorySurfaceSupport(*this, LockFor::Reading)
             .DrawAs(family, target, ToStored(quad->corners), ToStored(source), mode, param);
@@ -226,7 +226,7 @@ void CD3DSurface::PaintRotate(DrawFamily family, CSurface& target, const RectF& 
 
 void CD3DSurface::PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param)
 {
-    if (IsDrawnByCard())
+    if (IsDrawnByGpu())
         AddLayers(FindFillLayers(color, mode, param), {CornersOf(area)}, 0);
     else
         CMemorySurfaceSupport(*this).FillRect(area, color, mode, param);
@@ -234,7 +234,7 @@ void CD3DSurface::PaintFill(const RectF& area, std::uint32_t color, std::uint32_
 
 void CD3DSurface::PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param)
 {
-    if (!IsDrawnByCard())
+    if (!IsDrawnByGpu())
         CMemorySurfaceSupport(*this).DrawHLine(x1, x2, y, color, mode, param);
     else if (x1 <= x2)
         PaintLine(x1, y, x2, y, color, mode, param);
@@ -242,7 +242,7 @@ void CD3DSurface::PaintHLine(float x1, float x2, float y, const LineColor& color
 
 void CD3DSurface::PaintVLine(float x, float y1, float y2, const LineColor& color, std::uint32_t mode, int param)
 {
-    if (!IsDrawnByCard())
+    if (!IsDrawnByGpu())
         CMemorySurfaceSupport(*this).DrawVLine(x, y1, y2, color, mode, param);
     else if (y1 <= y2)
         PaintLine(x, y1, x, y2, color, mode, param);
@@ -251,7 +251,7 @@ void CD3DSurface::PaintVLine(float x, float y1, float y2, const LineColor& color
 void CD3DSurface::PaintLine(float x1, float y1, float x2, float y2, const LineColor& color, std::uint32_t mode,
                             int param)
 {
-    if (IsDrawnByCard())
+    if (IsDrawnByGpu())
         AddLayers(FindLineLayers(color, mode, param), {LineCorners({x1, y1}, {x2, y2})}, 0);
     else
         CMemorySurfaceSupport(*this).DrawLine(x1, y1, x2, y2, color, mode, param);

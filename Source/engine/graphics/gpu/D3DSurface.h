@@ -6,13 +6,13 @@
 
 #include <vector>
 
-// A surface that the graphics card draws.
+// A surface that the GPU draws.
 //
-// Its pixels are in memory, on the card or in both places, and go to the other one when they are needed there.
-// A render target is drawn into on the card; anything else is drawn into in memory and copied to the card when
-// it is shown for the first time afterwards. So pictures can be made and filled by any thread, without the card.
-// What the card cannot do is done by the memory surfaces: a memory surface as source or target, a surface
-// drawn onto itself, a card without room.
+// Its pixels are in memory, on the GPU or in both places, and go to the other one when they are needed there.
+// A render target is drawn into on the GPU; anything else is drawn into in memory and copied to the GPU when
+// it is shown for the first time afterwards. So pictures can be made and filled by any thread, without the GPU.
+// What the GPU cannot do is done by the memory surfaces: a memory surface as source or target, a surface
+// drawn onto itself, a GPU without room.
 class CD3DSurface : public CSurface
 {
 public:
@@ -20,7 +20,7 @@ public:
     explicit CD3DSurface(CD3DBatch& batch) : m_batch(batch) {}
     ~CD3DSurface() override;
 
-    // Sizes below 1 become 1. False when the card knows no textures of that size.
+    // Sizes below 1 become 1. False when the GPU knows no textures of that size.
     bool Create(int width, int height, std::uint32_t type) override;
     void Release() override;
 
@@ -28,7 +28,7 @@ public:
     bool Lock(LockFor use = LockFor::Writing) override;
     void Unlock() override {}
 
-    // The pixels on the card, as they are now; 0 when it has no room.
+    // The pixels on the GPU, as they are now; 0 when it has no room.
     host::GpuTexture GetTexture();
 
 protected:
@@ -51,15 +51,15 @@ private:
     {
         Both,
         Memory,
-        Card
+        Gpu
     };
 
     void DropPixels();
-    bool IsDrawnByCard();
-    CD3DSurface* FindCardTarget(CSurface& target);
-    void DrawOnCard(CD3DSurface& target, const ProjectedQuad& dest, const RectF& source, DrawFamily family,
-                    std::uint32_t mode, int param);
-    void AddLayers(const CardLayers& layers, host::GpuQuad quad, host::GpuTexture shown);
+    bool IsDrawnByGpu();
+    CD3DSurface* FindGpuTarget(CSurface& target);
+    void DrawOnGpu(CD3DSurface& target, const ProjectedQuad& dest, const RectF& source, DrawFamily family,
+                   std::uint32_t mode, int param);
+    void AddLayers(const GpuLayers& layers, host::GpuQuad quad, host::GpuTexture shown);
 
     CD3DBatch& m_batch;
     host::GpuTexture m_texture = 0;

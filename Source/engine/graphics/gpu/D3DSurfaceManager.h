@@ -3,7 +3,7 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/gpu/D3DBatch.h"
 
-// Pictures for the graphics card. The batch outlives the cache and everything that came from it.
+// Pictures for the GPU. The batch outlives the cache and everything that came from it.
 class CD3DSurfaceManager final : public CSurfaceManager
 {
 public:

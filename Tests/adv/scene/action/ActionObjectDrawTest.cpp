@@ -49,8 +49,8 @@ TEST_F(ActionObjectDraw, IsRepeatedOverTheScreen)
     field.m_bTileX = true;
     FindRed();
     std::string row;
-    for (int x = 0; x < Width; x += 5)
-        row += m_screen.GetPixel(x + 2, 6) == Red ? '#' : '.';
+    for (int x = 0; x < kWidth; x += 5)
+        row += m_screen.GetPixel(x + 2, 6) == kRed ? '#' : '.';
     EXPECT_EQ(row, "#..##..##..##");
 }
 
@@ -62,7 +62,7 @@ TEST_F(ActionObjectDraw, KeepsABlurredPictureInItsPlace)
     CActionObject& blurred = AddField(20, 20, 8, 8, 0, {FilterKind::Blur, 2, 1});
     EXPECT_EQ(blurred.GetDestRect(0, 0, false), Rect(rect.left - 2, rect.top - 1, rect.right + 2, rect.bottom + 1));
     FindRed();
-    EXPECT_EQ(m_screen.GetPixel(24, 24), Red);
+    EXPECT_EQ(m_screen.GetPixel(24, 24), kRed);
     blurred.Zoom(0, 0, 512, 512);
     EXPECT_EQ(blurred.GetDestRect(0, 0, false), Rect(12, 14, 36, 34)) << "the edge grows with it";
 }
@@ -124,7 +124,7 @@ TEST_F(ActionObjectDraw, IsHitWhereItIsSeen)
 {
     g_screenEffectTracks.planes[0].scrollX.SetValue(5);
     // Left half solid, right half transparent.
-    CActionObject& picture = Add(PicturePixels{{Red, Red, 0, 0}, 4, 1}, 20, 20, 0);
+    CActionObject& picture = Add(PicturePixels{{kRed, kRed, 0, 0}, 4, 1}, 20, 20, 0);
     picture.Zoom(0, 0, 512, 512);
     struct Row
     {

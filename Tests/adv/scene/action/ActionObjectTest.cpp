@@ -247,7 +247,7 @@ TEST_F(ActionObject, IsNotThereWithoutItsSource)
 
 TEST_F(ActionObject, FillsUpPixelsThatAreMissing)
 {
-    Add(PicturePixels{{Red, Red, Red}, 2, 2}, 5, 5, 0);
+    Add(PicturePixels{{kRed, kRed, kRed}, 2, 2}, 5, 5, 0);
     EXPECT_EQ(FindRed(), Rect(5, 5, 7, 7));
     EXPECT_EQ(m_screen.GetPixel(6, 6), 0xFF000000);
 }

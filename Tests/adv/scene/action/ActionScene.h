@@ -1,5 +1,6 @@
 #pragma once
 
+#include "GameFixture.h"
 #include "adv/scene/action/ActionObject.h"
 #include "engine/graphics/GFontManager.h"
 #include "engine/graphics/MemorySurface.h"
@@ -19,34 +20,18 @@
 #include <utility>
 
 // A small screen, and all that action objects need around them.
-class ActionScene : public testing::Test
+class ActionScene : public GameFixture
 {
 protected:
-    static constexpr int Width = 64;
-    static constexpr int Height = 48;
-    static constexpr std::uint32_t Red = 0xFFFF0000;
+    static constexpr int kWidth = 64;
+    static constexpr int kHeight = 48;
+    static constexpr std::uint32_t kRed = 0xFFFF0000;
 
     ActionScene()
     {
-        g_nBaseScreenWidth = Width;
-        g_nBaseScreenHeight = Height;
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(1 << 20);
-        g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, 256, 256);
-        g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
-        g_gfontManager = std::make_unique<CGFontManager>();
+        g_nBaseScreenWidth = kWidth;
+        g_nBaseScreenHeight = kHeight;
         g_screenEffectTracks = ScreenEffectTracks();
-        g_objectManager = std::make_unique<CObjectManager>();
-    }
-    ~ActionScene() override
-    {
-        g_objectManager.reset();
-        g_gfontManager.reset();
-        g_animeManager.reset();
-        g_splitSurfaceManager.reset();
-        g_surfaceManager.reset();
-        g_nSkipLevel = SkipLevel::None;
-        g_nBaseScreenWidth = m_before.first;
-        g_nBaseScreenHeight = m_before.second;
     }
 
     template <class... Arguments>
@@ -64,27 +49,17 @@ protected:
         return Add(ColorField{width, height, 0xFF0000}, x, y, attributes, filter);
     }
 
-    static void RunFrames(int count)
-    {
-        for (int i = 0; i < count; ++i)
-        {
-            g_objectManager->Update(0);
-            g_objectManager->FlushNewObjects();
-            g_objectManager->FlushDeadObjects();
-        }
-    }
-
     // What is red of the drawn scene; empty without any.
     Rect FindRed()
     {
         m_screen.Clear(0);
         g_objectManager->Draw(m_screen, CObjectManager::Picture::Plain);
-        Rect found{Width, Height, 0, 0};
-        for (int y = 0; y < Height; ++y)
+        Rect found{kWidth, kHeight, 0, 0};
+        for (int y = 0; y < kHeight; ++y)
         {
-            for (int x = 0; x < Width; ++x)
+            for (int x = 0; x < kWidth; ++x)
             {
-                if (m_screen.GetPixel(x, y) != Red)
+                if (m_screen.GetPixel(x, y) != kRed)
                     continue;
                 found = {std::min(found.left, x), std::min(found.top, y), std::max(found.right, x + 1), y + 1};
             }
@@ -92,10 +67,7 @@ protected:
         return found.IsEmpty() ? Rect{} : found;
     }
 
-    CMemorySurface m_screen{Width, Height};
-
-private:
-    const std::pair<int, int> m_before{g_nBaseScreenWidth, g_nBaseScreenHeight};
+    CMemorySurface m_screen{kWidth, kHeight};
 };
 
 inline void PrintTo(const Rect& rect, std::ostream* out)

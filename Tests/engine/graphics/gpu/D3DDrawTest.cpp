@@ -18,7 +18,7 @@ namespace
 
 constexpr std::uint32_t kBoth = SurfaceType::Texture | SurfaceType::RenderTarget;
 
-// What reaches the card.
+// What reaches the GPU.
 class D3DDraw : public testing::Test
 {
 protected:
@@ -31,22 +31,22 @@ protected:
         picture->FillAll(0xFFFFFF);
         picture->DrawAll(*screen, 0, 0);
         draw.Present({0, 0, 640, 480}, {0, 0, 640, 480});
-        card->calls.clear();
+        gpu->calls.clear();
     }
 
     // The orders since the last call of this.
     std::vector<Order> Orders()
     {
         std::vector<Order> orders;
-        for (const GpuRecorder::Call& call : card->calls)
+        for (const GpuRecorder::Call& call : gpu->calls)
             orders.push_back(call.order);
-        card->calls.clear();
+        gpu->calls.clear();
         return orders;
     }
 
     host::Window window;
-    GpuRecorder* card = new GpuRecorder;
-    CD3DDraw draw{window, std::unique_ptr<host::Gpu>(card)};
+    GpuRecorder* gpu = new GpuRecorder;
+    CD3DDraw draw{window, std::unique_ptr<host::Gpu>(gpu)};
     std::unique_ptr<CSurfaceManager> surfaces;
     std::shared_ptr<CSurface> picture;
     CSurface* screen = nullptr;
@@ -54,7 +54,7 @@ protected:
 
 } // namespace
 
-TEST_F(D3DDraw, WhatIsDrawnAlikeReachesTheCardTogether)
+TEST_F(D3DDraw, WhatIsDrawnAlikeReachesTheGpuTogether)
 {
     EXPECT_TRUE(draw.BeginScene());
     picture->Draw(*screen, 0, 0, {0, 0, 16, 16});
@@ -62,11 +62,11 @@ TEST_F(D3DDraw, WhatIsDrawnAlikeReachesTheCardTogether)
     EXPECT_TRUE(draw.BeginScene());
     picture->DrawStretch(*screen, {0, 0, 99, 99}, picture->GetRect());
     EXPECT_TRUE(draw.EndScene());
-    EXPECT_TRUE(card->calls.empty());
+    EXPECT_TRUE(gpu->calls.empty());
     EXPECT_TRUE(draw.EndScene());
-    ASSERT_EQ(card->calls.size(), 1u);
-    EXPECT_EQ(card->calls[0].quads.size(), 3u);
-    card->calls.clear();
+    ASSERT_EQ(gpu->calls.size(), 1u);
+    EXPECT_EQ(gpu->calls[0].quads.size(), 3u);
+    gpu->calls.clear();
 
     picture->DrawAll(*screen, 0, 0);
     picture->DrawAll(*screen, 0, 0, DrawMode::Add, 128);
@@ -83,9 +83,9 @@ TEST_F(D3DDraw, WhatIsClearedAwayIsNeverDrawn)
     picture->DrawAll(*screen, 0, 0);
     screen->Clear(0xFF203040);
     draw.EndScene();
-    ASSERT_EQ(card->calls.size(), 1u);
-    ASSERT_EQ(card->calls[0].quads.size(), 1u);
-    EXPECT_EQ(card->calls[0].quads[0].colors[0], 0xFF203040);
+    ASSERT_EQ(gpu->calls.size(), 1u);
+    ASSERT_EQ(gpu->calls[0].quads.size(), 1u);
+    EXPECT_EQ(gpu->calls[0].quads[0].colors[0], 0xFF203040);
 }
 
 TEST_F(D3DDraw, PixelsAreCopiedOnlyWhenTheyAreNeededElsewhere)
@@ -121,7 +121,7 @@ TEST_F(D3DDraw, TwoThreadsCanShowAPictureForTheFirstTime)
 
     draw.BeginScene();
     std::thread other([&] { sprite->DrawAll(*plate, 0, 0); });
-    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // it waits for the card by now
+    std::this_thread::sleep_for(std::chrono::milliseconds(50)); // it waits for the GPU by now
     sprite->DrawAll(*screen, 0, 0);
     draw.EndScene();
     other.join();
@@ -139,14 +139,14 @@ TEST_F(D3DDraw, TexturesGoWhenNothingWaitsForThem)
     EXPECT_THAT(Orders(), testing::ElementsAre(Order::Draw, Order::Delete, Order::Present));
 }
 
-TEST_F(D3DDraw, MemorySurfacesStandInWhereTheCardHasNoRoom)
+TEST_F(D3DDraw, MemorySurfacesStandInWhereTheGpuHasNoRoom)
 {
-    CD3DBatch batch(*card);
+    CD3DBatch batch(*gpu);
     EXPECT_FALSE(CD3DSurface(batch).Create(5000, 10, kBoth));
     const std::shared_ptr<CSurface> large = surfaces->Create(5000, 10, kBoth);
     ASSERT_TRUE(large);
 
-    card->hasRoom = false;
+    gpu->hasRoom = false;
     const std::shared_ptr<CSurface> small = surfaces->Create(10, 10, kBoth);
     for (CSurface* target : {large.get(), small.get()})
     {
@@ -158,7 +158,7 @@ TEST_F(D3DDraw, MemorySurfacesStandInWhereTheCardHasNoRoom)
     }
 }
 
-TEST(D3DDrawCaps, TakesCardsThatCanRunTheGame)
+TEST(D3DDrawCaps, TakesGpusThatCanRunTheGame)
 {
     host::Window window;
     CD3DDraw weak(window, std::make_unique<GpuRecorder>(1024));
@@ -172,7 +172,7 @@ TEST(D3DDrawCaps, TakesCardsThatCanRunTheGame)
     full->hasRoom = false;
     EXPECT_FALSE(CD3DDraw(window, std::move(full)).Init(640, 480));
 
-    // A program that plays the card draws as well, only slowly.
+    // A software renderer draws as well, only slowly.
     ASSERT_TRUE(window.Create("draw", 320, 200)) << window.LastError();
     CD3DDraw own(window);
     ASSERT_TRUE(own.Init(640, 480));

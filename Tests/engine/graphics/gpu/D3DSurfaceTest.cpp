@@ -39,7 +39,7 @@ int Distance(const Pixels& a, const Pixels& b)
     return largest;
 }
 
-// Everything is drawn twice: by the card and in memory.
+// Everything is drawn twice: by the GPU and in memory.
 class D3DSurface : public testing::Test
 {
 protected:
@@ -150,7 +150,7 @@ TEST_F(D3DSurface, MixesLikeMemorySurfaces)
     }
 }
 
-// What the card does in its own way, each colour from 0 to 1: d the target, s the source, a its alpha.
+// What the GPU does in its own way, each colour from 0 to 1: d the target, s the source, a its alpha.
 TEST_F(D3DSurface, HasModesOfItsOwn)
 {
     struct Color
@@ -322,9 +322,9 @@ TEST_F(D3DSurface, SeesTurnedPicturesInPerspective)
 
 TEST_F(D3DSurface, HalfSizeOnesTakeFullSizeCoordinates)
 {
-    CD3DHalfSurface card(*batch);
+    CD3DHalfSurface gpu(*batch);
     CMemoryHalfSurface memory;
-    for (CSurface* surface : {static_cast<CSurface*>(&card), static_cast<CSurface*>(&memory)})
+    for (CSurface* surface : {static_cast<CSurface*>(&gpu), static_cast<CSurface*>(&memory)})
     {
         ASSERT_TRUE(surface->Create(101, 51, kBoth));
         EXPECT_EQ(surface->GetStoredSize(), (Point{50, 25}));
@@ -332,12 +332,12 @@ TEST_F(D3DSurface, HalfSizeOnesTakeFullSizeCoordinates)
         surface->FillRect({20, 10, 60, 30}, 0xFF8000);
         surface->DrawLine(0, 48, 98, 48, 0x00FF00);
     }
-    EXPECT_EQ(Distance(ReadAll(card), ReadAll(memory)), 0);
+    EXPECT_EQ(Distance(ReadAll(gpu), ReadAll(memory)), 0);
 
     CD3DHalfSurface turned(*batch);
     turned.Create(100, 50, kBoth);
-    card.BltRotate(turned, {0, 0, 100, 50}, card.GetRect(), {50, 25}, {32768}); // upside down
-    EXPECT_EQ(turned.GetPixel(49 - 12, 24 - 7), card.GetPixel(12, 7));
+    gpu.BltRotate(turned, {0, 0, 100, 50}, gpu.GetRect(), {50, 25}, {32768}); // upside down
+    EXPECT_EQ(turned.GetPixel(49 - 12, 24 - 7), gpu.GetPixel(12, 7));
     EXPECT_EQ(turned.GetPixel(49 - 12, 24 - 7), 0xFFFF8000);
 }
 

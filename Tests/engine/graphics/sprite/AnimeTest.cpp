@@ -453,7 +453,7 @@ TEST(Anime, BuildsFontsFromAGridAndCopiesChips)
     CAnime word;
     const int pattern = word.AddPattern();
     word.AddChipSurface(pattern, anime, 'A', 5, 0);
-    word.AddChipSurface(pattern, anime, 'kB', 15, 0, DrawMode::Add, 99);
+    word.AddChipSurface(pattern, anime, 'B', 15, 0, DrawMode::Add, 99);
     EXPECT_EQ(word.Pattern(pattern).m_rcBound, (Rect{0, -10, 20, 10}));
     EXPECT_EQ(word.Pattern(pattern).m_chips[1].m_nParam, 99);
 }

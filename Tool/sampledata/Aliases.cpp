@@ -1,0 +1,26 @@
+#include "sampledata/Aliases.h"
+
+#include "sampledata/Text.h"
+
+#include <sstream>
+#include <stdexcept>
+
+namespace sampledata
+{
+
+void WriteAliases(const Sources& sources, Content& content)
+{
+    std::istringstream text(sources.Read("Aliases.tsv"));
+    std::string line;
+    for (int number = 1; std::getline(text, line); ++number)
+    {
+        if (line.empty() || line.front() == '#')
+            continue;
+        const std::size_t tab = line.find('\t');
+        if (tab == std::string::npos)
+            throw std::runtime_error("Aliases.tsv:" + std::to_string(number) + ": two names and a tab between them");
+        content.AddAlias(ToSjis(line.substr(0, tab)), ToSjis(line.substr(tab + 1)));
+    }
+}
+
+} // namespace sampledata
