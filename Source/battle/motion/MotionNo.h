@@ -62,49 +62,5 @@ enum : int
     UnarmedStand = 36,
     UnarmedWalk = 37,
     UnarmedRun = 38,
-    Count = 39,
-};
-}
-
-// The motion slots of a unit group: which move a motion state plays in place of a plain clip.
-namespace MotionMove
-{
-enum : int
-{
-    Stand = 0,
-    Walk1 = 1,
-    Walk2 = 2,
-    DashStart = 3,
-    Dash = 4,
-    DashBack = 5,
-    DashStop = 6,
-    Guard = 7,
-    GuardReturn = 8,
-    Recoil = 9,
-    RecoilReturn = 10,
-    KnockedDiagonally = 11,
-    KnockedSideways = 12,
-    KnockedUp = 13,
-    KnockedDown = 14,
-    DownFaceUp = 15,
-    DownFaceDown = 16,
-    Stun = 17,
-    WakeUpFaceUp = 18,
-    WakeUpFaceDown = 19,
-    BeforeJump = 20,
-    Jump = 21,
-    JumpForward = 22,
-    JumpBackward = 23,
-    Landing = 24,
-    FrontRolling = 25,
-    BackRolling = 26,
-    BackStep = 27,
-    BackRollingEx = 28,
-    JumpEx = 29,
-    SearchDash = 30,
-    UnarmedStand = 31,
-    UnarmedWalk = 32,
-    UnarmedRun = 33,
-    Count = 34,
 };
 }
