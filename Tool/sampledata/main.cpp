@@ -9,6 +9,7 @@
 #include "sampledata/art/Movies.h"
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
+#include "sampledata/master/MasterData.h"
 #include "sampledata/script/ScriptStep.h"
 #include "sampledata/sound/Sounds.h"
 #include "sampledata/sprite/Sprite.h"
@@ -25,6 +26,7 @@ int main(int argc, char** argv)
         {"rules of transitions", sampledata::WriteRules},
         {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},
+        {"master data", sampledata::WriteMasterData},
         {"scripts", sampledata::WriteScripts},
     };
     return sampledata::Run(steps, argc, argv);

@@ -101,6 +101,14 @@ void CWazaGroup::ClearMoves()
     m_moves.clear();
 }
 
+void CWazaGroup::BeginEmpty()
+{
+    const std::scoped_lock lock(g_masterDataLock);
+    m_users.Acquire([] {});
+    m_moves.clear();
+    m_wazaCount = 0;
+}
+
 void CWazaGroup::SetWaza(int number, CWaza move)
 {
     const std::scoped_lock lock(g_masterDataLock);

@@ -45,8 +45,9 @@ public:
     void ClearMoves();
     std::string GetMovePath(ToolForm form) const;
 
-    // Editing: puts a move at a number, and empty ones in front of it where the group is too short. A group that
-    // is not loaded counts as loaded from then on.
+    // Editing. BeginEmpty() drops all moves and counts as a load, without asking for a file. SetWaza() puts a move at
+    // a number, and empty ones in front of it where the group is too short; it loads a group that is not loaded.
+    void BeginEmpty();
     void SetWaza(int number, CWaza move);
 
 private:
