@@ -76,6 +76,12 @@ bool CObject::HasChildren() const
     return std::any_of(m_children.begin(), m_children.end(), [](const CObjectPointer& child) { return bool(child); });
 }
 
+bool CObject::RunAgain()
+{
+    m_keeping.movesToEnd = m_keeping.manager && m_keeping.manager->CanRunAgain(*this);
+    return m_keeping.movesToEnd;
+}
+
 bool CObject::RunsAfter(const CObject& other)
 {
     const CObjectManager* manager = m_keeping.manager;

@@ -145,6 +145,8 @@ protected:
     // has not been updated in this pass, this one is put off to the end of it. Two objects that wait for each
     // other go on all the same.
     bool RunsAfter(const CObject& other);
+    // For an Update that wants to be called once more, at the end of this pass. False when it has had its turns.
+    bool RunAgain();
 
 private:
     friend class CObjectPointer;
