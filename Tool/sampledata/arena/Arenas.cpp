@@ -47,9 +47,9 @@ public:
     Arena Read(const std::vector<SpriteLine>& lines)
     {
         static constexpr std::pair<std::string_view, void (ArenaReader::*)(SpriteWords&)> kWords[] = {
-            {"map", &ArenaReader::Map},     {"rows", &ArenaReader::Rows},         {"ground", &ArenaReader::Ground},
-            {"range", &ArenaReader::Range}, {"spawn", &ArenaReader::Spawn},       {"survival", &ArenaReader::Survival},
-            {"layer", &ArenaReader::Layer}, {"picture", &ArenaReader::Picture},   {"place", &ArenaReader::Place},
+            {"map", &ArenaReader::Map},     {"rows", &ArenaReader::Rows},       {"ground", &ArenaReader::Ground},
+            {"range", &ArenaReader::Range}, {"spawn", &ArenaReader::Spawn},     {"survival", &ArenaReader::Survival},
+            {"layer", &ArenaReader::Layer}, {"picture", &ArenaReader::Picture}, {"place", &ArenaReader::Place},
             {"drift", &ArenaReader::Drift},
         };
         for (const SpriteLine& line : lines)
@@ -156,7 +156,8 @@ private:
         const int entry = static_cast<int>(std::ranges::find(sprites, sprite) - sprites.begin());
         if (entry == std::ssize(sprites))
             sprites.push_back(sprite);
-        GetLayer(words).placements.push_back({entry, words.Integer("the animation"), words.Integer("x"), words.Integer("y")});
+        GetLayer(words).placements.push_back(
+            {entry, words.Integer("the animation"), words.Integer("x"), words.Integer("y")});
     }
 
     void Drift(SpriteWords& words)
@@ -248,8 +249,8 @@ std::vector<Arena> ReadArenas(const Sources& sources)
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
     std::vector<Arena> arenas;
     for (const std::string& name : sources.List("Arenas", ".txt"))
-        arenas.push_back(
-            ArenaReader("Arena" + ToSjis(std::filesystem::path(name).stem().string())).Read(ReadSpriteText(read, name)));
+        arenas.push_back(ArenaReader("Arena" + ToSjis(std::filesystem::path(name).stem().string()))
+                             .Read(ReadSpriteText(read, name)));
     return arenas;
 }
 

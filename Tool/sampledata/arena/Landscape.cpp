@@ -150,7 +150,8 @@ void Ridge(Easel& easel, SpriteWords& words)
     outline.push_back({area.right, root});
     easel.picture.Fill(Path::Polygon(outline), Brush([=](float x, float y) {
                            const float height = Ease(area.bottom + area.Height(), area.top, y);
-                           return shades.At(Cloudy(x / 34, y / 30, 4, seed) * 0.75f + (hangs ? 1 - height : height) * 0.45f - 0.15f);
+                           return shades.At(Cloudy(x / 34, y / 30, 4, seed) * 0.75f +
+                                            (hangs ? 1 - height : height) * 0.45f - 0.15f);
                        }));
 }
 
@@ -223,8 +224,8 @@ void Clouds(Easel& easel, SpriteWords& words)
     const std::uint32_t seed = easel.NextSeed();
     easel.picture.Fill(Brush([=](float x, float y) {
         const auto row = [&](float top) {
-            return std::lerp(Cloudy((x + width) / size.x, top / size.y, 4, seed), Cloudy(x / size.x, top / size.y, 4, seed),
-                             x / width);
+            return std::lerp(Cloudy((x + width) / size.x, top / size.y, 4, seed),
+                             Cloudy(x / size.x, top / size.y, 4, seed), x / width);
         };
         return colors.At(Ease(0.38f, 0.72f, std::lerp(row(y + height), row(y), y / height)));
     }));
@@ -235,11 +236,24 @@ constexpr struct
     std::string_view word;
     void (*paint)(Easel& easel, SpriteWords& words);
 } kBrushes[] = {
-    {"light", SetLight},      {"sky", Sky},           {"water", Water},         {"houses", Houses},
-    {"trees", Row<PaintTree>}, {"firs", Row<PaintFir>}, {"grass", Row<PaintGrass>}, {"tower", Tower},
-    {"lamp", Lit<PaintLamp>}, {"boat", Lit<PaintBoat>}, {"stone", Stone},         {"crystals", Crystals},
-    {"ridge", Ridge},         {"paving", Paving},     {"soil", Soil},           {"masonry", Masonry},
-    {"sparks", Sparks},       {"clouds", Clouds},
+    {"light", SetLight},
+    {"sky", Sky},
+    {"water", Water},
+    {"houses", Houses},
+    {"trees", Row<PaintTree>},
+    {"firs", Row<PaintFir>},
+    {"grass", Row<PaintGrass>},
+    {"tower", Tower},
+    {"lamp", Lit<PaintLamp>},
+    {"boat", Lit<PaintBoat>},
+    {"stone", Stone},
+    {"crystals", Crystals},
+    {"ridge", Ridge},
+    {"paving", Paving},
+    {"soil", Soil},
+    {"masonry", Masonry},
+    {"sparks", Sparks},
+    {"clouds", Clouds},
 };
 
 } // namespace
