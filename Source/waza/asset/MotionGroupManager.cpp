@@ -1,9 +1,9 @@
 #include "waza/asset/MotionGroupManager.h"
 
-#include "state/GlobalState.h"
 #include "dressup/model/DressUpMotion.h"
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/Pack.h"
+#include "state/GlobalState.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #include "waza/asset/SpriteGroupManager.h"
 
-#include "state/GlobalState.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/Trace.h"
+#include "state/GlobalState.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "waza/map/MapGroupManager.h"
 
-#include "state/GlobalState.h"
 #include "engine/platform/Trace.h"
+#include "state/GlobalState.h"
 
 namespace
 {

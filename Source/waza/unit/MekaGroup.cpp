@@ -20,9 +20,7 @@ std::unique_lock<std::recursive_mutex> LockAssetsFor(MekaPart part, std::recursi
 
 } // namespace
 
-CMekaGroup::CMekaGroup() : m_voiceTable(std::make_unique<CMekaGroupVoiceManager>())
-{
-}
+CMekaGroup::CMekaGroup() : m_voiceTable(std::make_unique<CMekaGroupVoiceManager>()) {}
 
 CMekaGroup::~CMekaGroup() = default;
 

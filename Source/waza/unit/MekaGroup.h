@@ -142,7 +142,7 @@ public:
     std::string unitName; // the unit file of its model; empty for a unit that is drawn as a sprite
     int saveIndex = -1;
 
-    std::unique_ptr<MekaStatusData> m_pStatusData; // null while the part is not loaded
+    std::unique_ptr<MekaStatusData> m_pStatusData;               // null while the part is not loaded
     std::array<MekaMotionSlot, MotionSlot::Count> m_motionSlots; // outlast the release of their part
 
 private:

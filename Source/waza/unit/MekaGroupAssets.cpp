@@ -1,8 +1,8 @@
 #include "waza/unit/MekaGroup.h"
 
 #include "engine/platform/Trace.h"
-#include "waza/unit/CpuEventGroup.h"
 #include "waza/cpu/CpuEventTask.h"
+#include "waza/unit/CpuEventGroup.h"
 #include "waza/unit/MekaGroupManager.h"
 
 #include <algorithm>
@@ -190,8 +190,8 @@ void CMekaGroup::ReleaseWazaAnveltSet(unsigned kinds, int set)
     for (int kind = 0; kind < AssetKind::Count; ++kind)
     {
         if (HasBit(failed, kind))
-            Trace("ロードより解放が多い：%s：技：%s(%d)Lv%d：%s", headerName.c_str(), GetWazaName(record).c_str(), record,
-                  set % GetSetsPerRecord(), kKindNames[kind]);
+            Trace("ロードより解放が多い：%s：技：%s(%d)Lv%d：%s", headerName.c_str(), GetWazaName(record).c_str(),
+                  record, set % GetSetsPerRecord(), kKindNames[kind]);
     }
 }
 

@@ -1,7 +1,7 @@
 #include "waza/unit/MekaGroupManager.h"
 
-#include "state/GlobalState.h"
 #include "engine/platform/file/Pack.h"
+#include "state/GlobalState.h"
 
 namespace
 {

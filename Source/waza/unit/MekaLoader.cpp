@@ -1,8 +1,8 @@
 #include "waza/unit/MekaLoader.h"
 
-#include "state/GlobalState.h"
 #include "engine/platform/file/DataTable.h"
 #include "engine/platform/file/Pack.h"
+#include "state/GlobalState.h"
 #include "waza/unit/MekaGroup.h"
 #include "waza/unit/MekaGroupManager.h"
 

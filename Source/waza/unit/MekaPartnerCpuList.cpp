@@ -1,7 +1,7 @@
 #include "waza/unit/MekaPartnerCpuList.h"
 
-#include "state/GlobalState.h"
 #include "base/Random.h"
+#include "state/GlobalState.h"
 #include "waza/file/HeaderNames.h"
 #include "waza/file/ToolFields.h"
 #include "waza/unit/MekaGroupManager.h"
