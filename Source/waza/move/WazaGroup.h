@@ -72,3 +72,7 @@ public:
 };
 
 inline std::unique_ptr<CWazaGroupManager> g_wazaGroupManager;
+
+// Names from that table, or an error text. A move has its name only while its group is loaded.
+std::string GetWazaGroupName(int group);
+std::string GetWazaName(int group, int move);

@@ -12,6 +12,7 @@
 #include "waza/event/show/EventSound.h"
 #include "waza/file/ToolFields.h"
 
+#include <algorithm>
 #include <charconv>
 #include <climits>
 

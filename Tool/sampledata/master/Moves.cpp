@@ -7,7 +7,9 @@
 #include "waza/move/Waza.h"
 #include "waza/move/WazaGroup.h"
 
+#include <algorithm>
 #include <charconv>
+#include <utility>
 #include <set>
 
 namespace sampledata

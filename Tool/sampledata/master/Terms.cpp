@@ -171,6 +171,8 @@ void ReadTermTable(const Sources& sources)
 
 CTerm ReadTerm(const SpriteLine& line, std::string_view text, int startGroup, const MasterNames& names)
 {
+    if (!g_termManager)
+        line.Fail("terms need the term table");
     TermReader reader(line, startGroup);
     reader.term.invert = text.starts_with('!');
     const std::vector<std::string_view> parts = Split(text.substr(reader.term.invert), ':');
