@@ -10,6 +10,9 @@ namespace sampledata
 // `origin` is where the pattern's (0, 0) lies in the picture.
 void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& line);
 
+// "12,-3"
+PointF ReadPoint(SpriteWords& words);
+
 // A line along every outline of a shape.
 paint::Path EdgeOf(const paint::Path& shape, float width);
 
