@@ -4,6 +4,7 @@
 #include "sampledata/Aliases.h"
 #include "sampledata/Definition.h"
 #include "sampledata/Steps.h"
+#include "sampledata/arena/Arenas.h"
 #include "sampledata/art/Characters.h"
 #include "sampledata/art/Font.h"
 #include "sampledata/art/Movies.h"
@@ -29,6 +30,7 @@ int main(int argc, char** argv)
         {"sprites", sampledata::WriteSprites},
         {"models", sampledata::WriteModels},
         {"motions", sampledata::WriteMotions},
+        {"arenas", sampledata::WriteArenas},
         {"scripts", sampledata::WriteScripts},
     };
     return sampledata::Run(steps, argc, argv);

@@ -29,27 +29,6 @@ std::vector<PointF> ReadPoints(SpriteWords& words)
     return points;
 }
 
-// "#C0D0E0", with its opacity "#C0D0E080" or "#C0D0E0*0.5"
-Color ReadColor(SpriteWords& words)
-{
-    const std::string& word = words.Word("a colour");
-    const char* const last = word.data() + word.size();
-    if (word[0] == '#')
-    {
-        std::uint32_t value = 0;
-        const auto [end, error] = std::from_chars(word.data() + 1, last, value, 16);
-        const std::ptrdiff_t digits = end - word.data() - 1;
-        if (digits == 8 && end == last)
-            return paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
-        if (digits == 6 && end == last)
-            return paint::Hex(value);
-        float opacity = 0;
-        if (digits == 6 && *end == '*' && std::from_chars(end + 1, last, opacity).ptr == last)
-            return paint::Hex(value, std::clamp(opacity, 0.0f, 1.0f));
-    }
-    words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
-}
-
 // The words behind a shape: how it is coloured and where it goes.
 struct Style
 {
@@ -312,6 +291,26 @@ PointF ReadPoint(SpriteWords& words)
             return point;
     }
     words.Fail("a point is written as 12,-3, not \"" + word + "\"");
+}
+
+Color ReadColor(SpriteWords& words)
+{
+    const std::string& word = words.Word("a colour");
+    const char* const last = word.data() + word.size();
+    if (word[0] == '#')
+    {
+        std::uint32_t value = 0;
+        const auto [end, error] = std::from_chars(word.data() + 1, last, value, 16);
+        const std::ptrdiff_t digits = end - word.data() - 1;
+        if (digits == 8 && end == last)
+            return paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
+        if (digits == 6 && end == last)
+            return paint::Hex(value);
+        float opacity = 0;
+        if (digits == 6 && *end == '*' && std::from_chars(end + 1, last, opacity).ptr == last)
+            return paint::Hex(value, std::clamp(opacity, 0.0f, 1.0f));
+    }
+    words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
 }
 
 Path EdgeOf(const Path& shape, float width)

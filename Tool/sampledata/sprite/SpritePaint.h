@@ -12,6 +12,8 @@ void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& l
 
 // "12,-3"
 PointF ReadPoint(SpriteWords& words);
+// "#C0D0E0", with its opacity "#C0D0E080" or "#C0D0E0*0.5"
+paint::Color ReadColor(SpriteWords& words);
 
 // A line along every outline of a shape.
 paint::Path EdgeOf(const paint::Path& shape, float width);
