@@ -24,10 +24,10 @@ constexpr std::uint32_t kOutlineColor = 0x666666;
 
 constexpr int kHeroineCount = 7;
 const char* const kUnits[] = {
-    "001_SORIHA",       "002_MIRUSE",     "002_TAVINA",         "002_YOMELI",       "002_KASERI",       "002_RINOHA",
-    "002_URO",          "001_KIYANE",     "003_TOWN0",          "003_TOWN1",        "003_TOWN2",        "003_TOWN3",
-    "000_DUMMY",        "002_EVOL_KNIFE01", "002_EVOL_SWORD01", "002_EVOL_AXE01",   "002_EVOL_SPEAR01", "116_NEWWHITEDIRAVI",
-    "116_NEWBLACKDIRAVI", "116_NEWREDDIRAVI"};
+    "001_SORIHA",     "002_MIRUSE",       "002_TAVINA",         "002_YOMELI",         "002_KASERI",
+    "002_RINOHA",     "002_URO",          "001_KIYANE",         "003_TOWN0",          "003_TOWN1",
+    "003_TOWN2",      "003_TOWN3",        "000_DUMMY",          "002_EVOL_KNIFE01",   "002_EVOL_SWORD01",
+    "002_EVOL_AXE01", "002_EVOL_SPEAR01", "116_NEWWHITEDIRAVI", "116_NEWBLACKDIRAVI", "116_NEWREDDIRAVI"};
 
 // The sample game's models and motions, written anew from their sources and loaded as the game does.
 class Wardrobe
@@ -123,8 +123,9 @@ public:
         DrawRow(kHeroineCount, kFirstFoe, 430, 256);
         DrawRow(0, kHeroineCount, 700, m_isLarge ? 512 : 256);
         scenes::Show(canvas, 0, 0, m_wardrobe.GetScreen());
-        canvas.Text(16, 8, "1-8 stand, walk, run, jump, three blows, cheer   C clothes   W weapons   F face   R roll   "
-                           "T tint   O outline   Z zoom");
+        canvas.Text(16, 8,
+                    "1-8 stand, walk, run, jump, three blows, cheer   C clothes   W weapons   F face   R roll   "
+                    "T tint   O outline   Z zoom");
     }
 
 private:
@@ -150,7 +151,10 @@ private:
         if (m_jumpTime < 0)
             return;
         m_jumpTime = (m_jumpTime + 1) % (kJumpFrames + 12);
-        const char* next = m_jumpTime == 0 ? "Jump" : m_jumpTime == kJumpFrames / 2 ? "Fall" : m_jumpTime == kJumpFrames ? "Land" : "";
+        const char* next = m_jumpTime == 0                 ? "Jump"
+                           : m_jumpTime == kJumpFrames / 2 ? "Fall"
+                           : m_jumpTime == kJumpFrames     ? "Land"
+                                                           : "";
         for (const auto& unit : m_units)
             m_wardrobe.Play(*unit, next);
     }
@@ -184,8 +188,9 @@ private:
         for (int i = first; i < end; ++i)
         {
             const int x = kWidth * (2 * (i - first) + 1) / (2 * (end - first));
-            m_units[i]->Draw(m_wardrobe.GetScreen(), float(x), ground - height, zoom, zoom, m_angle, kLooks[m_look].mode,
-                             kLooks[m_look].param, m_hasOutline, DrawMode::ColorHalf, kOutlineColor);
+            m_units[i]->Draw(m_wardrobe.GetScreen(), float(x), ground - height, zoom, zoom, m_angle,
+                             kLooks[m_look].mode, kLooks[m_look].param, m_hasOutline, DrawMode::ColorHalf,
+                             kOutlineColor);
         }
     }
 

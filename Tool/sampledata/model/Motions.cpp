@@ -60,8 +60,8 @@ private:
     {
         SpriteLine head;
         MotionSource motion;
-        Settings forAll;  // after every key
-        Settings inAir;   // and after that, in layer 1
+        Settings forAll; // after every key
+        Settings inAir;  // and after that, in layer 1
         std::map<int, Settings> keys;
     };
 

@@ -114,8 +114,10 @@ void Pose::Reach(std::vector<Joint>& joints, int tip) const
     const float side = m_skeleton.columns[middle].bendsForward ? -1 : 1;
 
     joints[base].isAbsolute = joints[middle].isAbsolute = true;
-    joints[base].degrees = GetDirection(way) + side * GetCorner(upper, distance, lower) - GetDirection(GetOffset(middle));
-    joints[middle].degrees = GetDirection(way) - side * GetCorner(lower, distance, upper) - GetDirection(GetOffset(tip));
+    joints[base].degrees =
+        GetDirection(way) + side * GetCorner(upper, distance, lower) - GetDirection(GetOffset(middle));
+    joints[middle].degrees =
+        GetDirection(way) - side * GetCorner(lower, distance, upper) - GetDirection(GetOffset(tip));
 }
 
 std::vector<MOTIONKEY> Pose::Solve() const

@@ -259,7 +259,7 @@ private:
                 words.End();
             }
             else if (words.Take("include"))
-                {
+            {
                 const std::string& file = words.Word("a file");
                 Include(file.find('/') == std::string::npos ? "Sprites/" + file : file);
             }
