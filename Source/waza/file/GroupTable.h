@@ -35,8 +35,7 @@ public:
     // False when a file could not be written.
     bool Save(ToolForm form = ToolForm::Binary)
     {
-        return SaveToolFile(form == ToolForm::Text ? m_paths.text : GetSavePath(m_paths.binary), form,
-                            [this](CWazaToolFile& file) { SaveFields(file); });
+        return SaveTableFile(m_paths, form, [this](CWazaToolFile& file) { SaveFields(file); });
     }
     void SaveFields(CWazaToolFile& file);
 
@@ -99,6 +98,7 @@ bool GroupTable<Record>::LoadFields(CWazaToolFile& file)
         if (!file.HasFailed())
             Append(std::move(record));
     }
+    m_savePosition = GetCount();
     return !file.HasFailed();
 }
 

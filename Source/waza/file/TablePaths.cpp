@@ -43,6 +43,11 @@ bool SaveToolFile(const std::string& path, ToolForm form, const std::function<vo
     return true;
 }
 
+bool SaveTableFile(const TablePaths& paths, ToolForm form, const std::function<void(CWazaToolFile&)>& write)
+{
+    return SaveToolFile(form == ToolForm::Text ? paths.text : GetSavePath(paths.binary), form, write);
+}
+
 CapturedSaves::CapturedSaves() : m_outer(std::exchange(g_capturedSaves, this)) {}
 
 CapturedSaves::~CapturedSaves()

@@ -55,6 +55,9 @@ std::string GetSavePath(const std::string& path);
 // Writes a file of master data under the very path given, and makes its folder. False when it could not be written.
 bool SaveToolFile(const std::string& path, ToolForm form, const std::function<void(CWazaToolFile&)>& write);
 
+// The same for a table, under its path for that form.
+bool SaveTableFile(const TablePaths& paths, ToolForm form, const std::function<void(CWazaToolFile&)>& write);
+
 // While one lives, SaveToolFile() leaves the disk alone and puts its files here, by path. Main thread.
 class CapturedSaves
 {
