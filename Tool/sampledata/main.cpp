@@ -11,6 +11,8 @@
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
 #include "sampledata/master/MasterData.h"
+#include "sampledata/model/Models.h"
+#include "sampledata/model/Motions.h"
 #include "sampledata/script/ScriptStep.h"
 #include "sampledata/sound/Sounds.h"
 #include "sampledata/sprite/Sprite.h"
@@ -28,6 +30,8 @@ int main(int argc, char** argv)
         {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},
         {"master data", sampledata::WriteMasterData},
+        {"models", sampledata::WriteModels},
+        {"motions", sampledata::WriteMotions},
         {"arenas", sampledata::WriteArenas},
         {"scripts", sampledata::WriteScripts},
     };
