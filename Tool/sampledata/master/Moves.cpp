@@ -9,8 +9,8 @@
 
 #include <algorithm>
 #include <charconv>
-#include <utility>
 #include <set>
+#include <utility>
 
 namespace sampledata
 {
@@ -207,7 +207,8 @@ private:
         {
             for (const CEventGroup& group : GetBlock().GetGroups())
             {
-                if (loop.kinds.empty() ? group.GetEventCount() > 0 : std::ranges::count(loop.kinds, group.GetKind()) > 0)
+                if (loop.kinds.empty() ? group.GetEventCount() > 0
+                                       : std::ranges::count(loop.kinds, group.GetKind()) > 0)
                     GetBlock().SetLoop(group.GetKind(), loop.window.start, loop.window.end, loop.count);
             }
         }
@@ -244,7 +245,8 @@ private:
         }
         catch (const std::runtime_error& error)
         {
-            const std::string description = EventKindTable[static_cast<int>(kind)].name + (' ' + event.GetDescription());
+            const std::string description =
+                EventKindTable[static_cast<int>(kind)].name + (' ' + event.GetDescription());
             throw std::runtime_error(error.what() + (" [" + host::ToUtf8(description) + ']'));
         }
         event.AdjustFrames();
@@ -321,8 +323,12 @@ void CollectMoves(std::vector<SpriteLine> lines, MasterNames& names, std::vector
         {
             if (!group)
                 line.Fail("the move stands in no group");
-            MoveSource move{group->saveIndex, words.Integer("its number"), words.Word("a header name"),
-                            words.Word("a name"), line.place, {}};
+            MoveSource move{group->saveIndex,
+                            words.Integer("its number"),
+                            words.Word("a header name"),
+                            words.Word("a name"),
+                            line.place,
+                            {}};
             const auto isSame = [&](const MoveSource& other) {
                 return other.group == move.group && other.number == move.number;
             };

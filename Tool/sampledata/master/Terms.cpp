@@ -36,7 +36,8 @@ void ReadItem(SpriteWords& words, TermItem& item, const std::map<std::string, in
             item.objectCount = -words.Integer("how many places");
         else if (words.Take("values"))
         {
-            item.jump = words.Integer("how many values") == 1 ? TermItem::kEndWithOneValue : TermItem::kEndWithTwoValues;
+            item.jump =
+                words.Integer("how many values") == 1 ? TermItem::kEndWithOneValue : TermItem::kEndWithTwoValues;
             item.format = item.GetValueCount() == 1 ? "$s $v1" : "$s $v1,$v2";
         }
         else if (words.Take("to"))
