@@ -206,7 +206,7 @@ struct EnemyUnitInfoRow
 {
     std::int32_t unitGroup = 0;
     std::int32_t variant = 0; // one column for two: the CPU algorithm in battles, the icon's pattern in menus
-    std::string unitFile; // the model, and the unit's name
+    std::string unitFile;     // the model, and the unit's name
     std::int32_t fieldBehaviour = 0;
     std::int32_t drawFlags = 0;
     std::int32_t baseHp = 0;

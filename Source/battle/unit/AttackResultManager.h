@@ -39,7 +39,7 @@ struct CAttackResultRecord
     std::vector<CObjectPointer> m_touched;
     std::shared_ptr<const CMekaWazaGroup> m_pWazaData; // null when the unit has no such move
     int m_nWazaNo = -1;
-    int m_nCommandSlot = -1;  // -1 when the records follow the move list
+    int m_nCommandSlot = -1;   // -1 when the records follow the move list
     bool m_bPermission = true; // may be started (again) in this combo
 
     ComboCount m_uses;

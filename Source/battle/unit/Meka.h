@@ -313,10 +313,10 @@ public:
     CObjectPointer m_opMultiLock; // a CMultiLock
     std::vector<CObjectPointer> m_ownedObjects;
 
-    int m_nTensionLevel = 0; // above or below that of its side
-    int m_nLevel = 0;        // of its unit group
-    int m_nReserved1 = 0;    // only saved
-    int m_nVoiceChar = 0;    // the emotion of its lines
+    int m_nTensionLevel = 0;   // above or below that of its side
+    int m_nLevel = 0;          // of its unit group
+    int m_nReserved1 = 0;      // only saved
+    int m_nVoiceChar = 0;      // the emotion of its lines
     int m_nScriptReaction = 0; // to hits in a scene: 0 it reels, 1 it shrugs them off, else nothing
     CCounter m_lockOnPenalty;
 

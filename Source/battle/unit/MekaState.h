@@ -156,7 +156,7 @@ enum : std::uint32_t
 struct MekaControl
 {
     int m_nControlType = ControlType::Unset;
-    int m_nInputSource = 0;  // its player slot: 0 reads the first controller, any other the second
+    int m_nInputSource = 0;   // its player slot: 0 reads the first controller, any other the second
     int m_nWeaponListNo = -1; // its row of the command-slot table
 
     // Carried out by the act step.
@@ -172,9 +172,9 @@ struct MekaControl
 
     // An attack is coming; forgotten at the end of each update.
     bool m_bAttackWarning = false;
-    int m_nWarningPriority = 0;       // the lower wins
-    std::uint32_t m_nWarningKinds = 0; // of the dodge event
-    int m_nCounterAngle = 0;          // degrees; where to dodge
+    int m_nWarningPriority = 0;                    // the lower wins
+    std::uint32_t m_nWarningKinds = 0;             // of the dodge event
+    int m_nCounterAngle = 0;                       // degrees; where to dodge
     TObjectPointer<CBattleObject> m_opClaimTarget; // the attacker
 };
 

@@ -46,6 +46,6 @@ public:
     int m_nFrame = 0;
     bool m_bEnabled = true;
     int m_nLockout = 0;
-    int m_nUses = 0;            // in this combo
+    int m_nUses = 0;             // in this combo
     bool m_bLeaderFreed = false; // its attack has opened the leader's cancel
 };

@@ -114,4 +114,4 @@ enum : int
     SingleArmour = 127,
     RescueSupport = 138, // the partner comes when her leader is broken
 };
-}
+} // namespace SkillEffect
