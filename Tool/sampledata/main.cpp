@@ -4,12 +4,16 @@
 #include "sampledata/Aliases.h"
 #include "sampledata/Definition.h"
 #include "sampledata/Steps.h"
+#include "sampledata/arena/Arenas.h"
 #include "sampledata/art/Characters.h"
 #include "sampledata/art/Faces.h"
 #include "sampledata/art/Font.h"
 #include "sampledata/art/Movies.h"
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
+#include "sampledata/master/MasterData.h"
+#include "sampledata/model/Models.h"
+#include "sampledata/model/Motions.h"
 #include "sampledata/script/ScriptStep.h"
 #include "sampledata/sound/Sounds.h"
 #include "sampledata/sprite/Sprite.h"
@@ -27,6 +31,10 @@ int main(int argc, char** argv)
         {"rules of transitions", sampledata::WriteRules},
         {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},
+        {"master data", sampledata::WriteMasterData},
+        {"models", sampledata::WriteModels},
+        {"motions", sampledata::WriteMotions},
+        {"arenas", sampledata::WriteArenas},
         {"scripts", sampledata::WriteScripts},
     };
     return sampledata::Run(steps, argc, argv);

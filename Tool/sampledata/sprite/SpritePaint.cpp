@@ -19,22 +19,6 @@ using paint::Brush;
 using paint::Color;
 using paint::Path;
 
-// "12,-3"
-PointF ReadPoint(SpriteWords& words)
-{
-    const std::string& word = words.Word("a point");
-    PointF point;
-    const char* const end = word.data() + word.size();
-    const auto x = std::from_chars(word.data(), end, point.x);
-    if (x.ec == std::errc() && x.ptr != end && *x.ptr == ',')
-    {
-        const auto y = std::from_chars(x.ptr + 1, end, point.y);
-        if (y.ec == std::errc() && y.ptr == end)
-            return point;
-    }
-    words.Fail("a point is written as 12,-3, not \"" + word + "\"");
-}
-
 std::vector<PointF> ReadPoints(SpriteWords& words)
 {
     std::vector<PointF> points;
@@ -43,27 +27,6 @@ std::vector<PointF> ReadPoints(SpriteWords& words)
     if (points.size() < 2)
         words.Fail("more points are needed");
     return points;
-}
-
-// "#C0D0E0", with its opacity "#C0D0E080" or "#C0D0E0*0.5"
-Color ReadColor(SpriteWords& words)
-{
-    const std::string& word = words.Word("a colour");
-    const char* const last = word.data() + word.size();
-    if (word[0] == '#')
-    {
-        std::uint32_t value = 0;
-        const auto [end, error] = std::from_chars(word.data() + 1, last, value, 16);
-        const std::ptrdiff_t digits = end - word.data() - 1;
-        if (digits == 8 && end == last)
-            return paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
-        if (digits == 6 && end == last)
-            return paint::Hex(value);
-        float opacity = 0;
-        if (digits == 6 && *end == '*' && std::from_chars(end + 1, last, opacity).ptr == last)
-            return paint::Hex(value, std::clamp(opacity, 0.0f, 1.0f));
-    }
-    words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
 }
 
 // The words behind a shape: how it is coloured and where it goes.
@@ -287,7 +250,68 @@ void PaintGlow(paint::Picture& picture, PointF origin, SpriteWords& words)
     });
 }
 
+// A line around all that is painted so far.
+void PaintOutline(paint::Picture& picture, SpriteWords& words)
+{
+    const Color color = ReadColor(words);
+    const float width = words.Number("the width");
+    words.End();
+    const paint::Picture painted = picture;
+    const int reach = static_cast<int>(std::ceil(width)) + 1;
+    const auto line = [&](float atX, float atY) {
+        const int x = static_cast<int>(atX);
+        const int y = static_cast<int>(atY);
+        float cover = 0;
+        for (int nearY = std::max(y - reach, 0); nearY <= std::min(y + reach, painted.Height() - 1); ++nearY)
+        {
+            for (int nearX = std::max(x - reach, 0); nearX <= std::min(x + reach, painted.Width() - 1); ++nearX)
+            {
+                // The edge lies as far beyond a pixel as that is covered.
+                if (const float alpha = painted.At(nearX, nearY).a; alpha > 0.1f)
+                    cover = std::max(cover, width + alpha - std::hypot(float(nearX - x), float(nearY - y)));
+            }
+        }
+        return color.Faded(std::min(cover, 1.0f));
+    };
+    picture.Fill(line, paint::Blend::Behind);
+}
+
 } // namespace
+
+PointF ReadPoint(SpriteWords& words)
+{
+    const std::string& word = words.Word("a point");
+    PointF point;
+    const char* const end = word.data() + word.size();
+    const auto x = std::from_chars(word.data(), end, point.x);
+    if (x.ec == std::errc() && x.ptr != end && *x.ptr == ',')
+    {
+        const auto y = std::from_chars(x.ptr + 1, end, point.y);
+        if (y.ec == std::errc() && y.ptr == end)
+            return point;
+    }
+    words.Fail("a point is written as 12,-3, not \"" + word + "\"");
+}
+
+Color ReadColor(SpriteWords& words)
+{
+    const std::string& word = words.Word("a colour");
+    const char* const last = word.data() + word.size();
+    if (word[0] == '#')
+    {
+        std::uint32_t value = 0;
+        const auto [end, error] = std::from_chars(word.data() + 1, last, value, 16);
+        const std::ptrdiff_t digits = end - word.data() - 1;
+        if (digits == 8 && end == last)
+            return paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
+        if (digits == 6 && end == last)
+            return paint::Hex(value);
+        float opacity = 0;
+        if (digits == 6 && *end == '*' && std::from_chars(end + 1, last, opacity).ptr == last)
+            return paint::Hex(value, std::clamp(opacity, 0.0f, 1.0f));
+    }
+    words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
+}
 
 Path EdgeOf(const Path& shape, float width)
 {
@@ -319,6 +343,8 @@ void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& l
         PaintText(picture, origin, words);
     else if (words.Take("glow"))
         PaintGlow(picture, origin, words);
+    else if (words.Take("outline"))
+        PaintOutline(picture, words);
     else if (words.Take("figure"))
         PaintFigure(picture, origin, words);
     else
