@@ -183,7 +183,8 @@ private:
             CMekaWazaGroup& record = group.InsertWazaRecord(-1, true);
             record.wazaNo = n == 0 ? 0 : n + 2;
             record.category = n == 0 ? 0 : 1;
-            CCpuEventTask& task = group.InsertCpuEventRecord(-1, true).InsertTask(-1, std::make_unique<CCpuEventTask>());
+            CCpuEventTask& task =
+                group.InsertCpuEventRecord(-1, true).InsertTask(-1, std::make_unique<CCpuEventTask>());
             task.event = std::make_unique<CCpuEventMove>();
             auto attack = std::make_unique<CCpuEventAttack>();
             attack->wazaNumber = n;

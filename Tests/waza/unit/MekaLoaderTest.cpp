@@ -46,6 +46,7 @@ TEST_F(MekaLoaderTest, CarriesOutTheFirstLoadAndTheLastRelease)
     EXPECT_TRUE(Unit().IsAnveltLoading()) << "the pictures are left to their own loader";
     Unit().WaitAnveltLoaded();
     EXPECT_FALSE(Unit().IsAnveltLoading());
+    m_lpVoiceGroupManager->GetVoice(0, 7)->Release(); // asking has loaded the voices of the other emotion
 
     Loader().RequestRelease(0, kAssets, {});
     Loader().Poll();

@@ -36,7 +36,8 @@ template <class Record>
 void SetFields(const SpriteLine& line, SpriteWords& words, Record& record, const MasterNames& names)
 {
     while (!words.IsAtEnd())
-        SetField(line, words.Word("a field"), [&](ToolFields& f) { record.Fields(f); }, names);
+        SetField(
+            line, words.Word("a field"), [&](ToolFields& f) { record.Fields(f); }, names);
 }
 
 // The task's own values and those of its event, without frame events and children.
