@@ -33,6 +33,7 @@
 #include "ui/SystemFonts.h"
 #include "ui/SystemSounds.h"
 #include "ui/SystemSprites.h"
+#include "adv/menu/bar/StoryBars.h"
 
 #include <algorithm>
 
@@ -232,6 +233,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     LoadSystemGlyphFonts();
     if (!LoadSounds())
         return false;
+    CreateStoryControls();
     LoadFirstScript();
     return true;
 }

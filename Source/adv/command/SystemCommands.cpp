@@ -18,6 +18,7 @@
 #include "state/StateMap.h"
 #include "ui/MouseCursor.h"
 #include "ui/SystemSounds.h"
+#include "adv/menu/bar/StoryBars.h"
 
 #include <array>
 
@@ -45,7 +46,10 @@ bool LoadSystemFile(std::string name)
         return false;
     const bool isLoaded = GetGameManager().LoadSystemFile(name);
     if (isLoaded)
+    {
         CMenuManager::GetInstance().LoadScripts();
+        CreateStoryControls();
+    }
     g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;
     return isLoaded;
 }

@@ -316,13 +316,18 @@ bool CSystemCommand::DragSlider()
     return true;
 }
 
+bool CSystemCommand::IsBusy() const
+{
+    return m_bDragsThumb || g_sliderDrag != SliderDrag::None || m_keyAssignment != KeyAssignment::None ||
+           CMenuManager::GetInstance().IsMenuAnimating();
+}
+
 // A click goes to what lies under the pointer, even when the mouse has rested for long.
 void CSystemCommand::FollowMouse()
 {
     const InputState& input = g_inputState;
-    const bool isDragging = m_bDragsThumb || g_sliderDrag != SliderDrag::None;
     const bool isClicked = input.LeftClick() || input.RightClick() || input.MiddleClick();
-    if ((input.mouseActive || isClicked) && !isDragging && !CMenuManager::GetInstance().IsMenuAnimating())
+    if ((input.mouseActive || isClicked) && !IsBusy())
         FocusUnderMouse();
 }
 
@@ -332,13 +337,13 @@ void CSystemCommand::Update()
         g_bHorizontalLocked = false;
     if (!(g_inputState.actions & ActionBit::AnySkip))
         g_bSkipKeysLocked = false;
-    if (CMenuManager::GetInstance().IsMenuAnimating() || DragThumb() || DragSlider())
+    if (CMenuManager::GetInstance().IsMenuAnimating() || DragThumb() || DragSlider() || UpdateKeyAssignment())
         return;
 
     for (int notches = std::abs(g_inputState.wheel); notches > 0; --notches)
         g_inputState.wheel > 0 ? ScrollUp(notches == 1) : ScrollDown(notches == 1);
 
-    if (g_inputState.IsTriggered(InputBit::Up))
+    if (g_inputState.IsTriggered(InputBit::Up) && !m_bHotkeyActed)
         OnVerticalInput(Direction::Up);
     else if (g_inputState.IsTriggered(InputBit::Down))
         OnVerticalInput(Direction::Down);
@@ -349,7 +354,7 @@ void CSystemCommand::Update()
     else
         HandlePress();
 
-    if (g_inputState.mouseActive)
+    if (g_inputState.mouseActive && m_keyAssignment == KeyAssignment::None)
         FocusUnderMouse();
 }
 

@@ -8,8 +8,8 @@
 
 #include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
-#include "adv/menu/StoryBars.h"
-#include "adv/scene/message/Choice.h"
+#include "adv/menu/bar/StoryBars.h"
+#include "adv/menu/choice/Choice.h"
 #include "engine/platform/file/MapData.h"
 #include "state/Backlog.h"
 #include "state/DataTables.h"
@@ -19,6 +19,7 @@
 #include "ui/ObjectSlots.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/ButtonList.h"
+#include "adv/menu/bar/StoryActions.h"
 
 #include <algorithm>
 
@@ -247,18 +248,9 @@ void CSystemCommand::HandleStoryKeys()
             CMenuManager::GetInstance().OpenMenu(MenuType::Party);
     }
     else if (input.actions & ActionBit::HideWindows && isQuiet && AcceptsButtonInput(SystemButton::HideWindows))
-    {
-        g_bInputReset = true;
-        CMenuManager::GetInstance().HideGameWindows();
-        g_nControllerState = ControllerState::WindowsHidden;
-    }
+        HideWindows(SystemButton::HideWindows);
     else if (input.actions & ActionBit::StartAuto && isQuiet && !GetChoice() && AcceptsButtonInput(SystemButton::Auto))
-    {
-        g_bInputReset = true;
-        g_nAutoCounter = 0;
-        g_bAutoMode = true;
-        g_nControllerState = ControllerState::Auto;
-    }
+        StartAutoMode(SystemButton::Auto);
     else if (input.pageUp)
         PageUp(false);
     else if (input.pageDown)

@@ -97,6 +97,8 @@ bool GoToBacklogLine()
         return false;
     g_rollbackHistory.erase(entry + 1, g_rollbackHistory.end());
     RebuildStory();
+    if (g_stateMap.GetInt(key::WaitState) == WaitWord::ChoiceMenu)
+        g_stateMap.m_mapChild.erase(key::Choices); // the way begins behind that choice
 
     g_bLoadReplay = true;
     g_bReplayValues = true;

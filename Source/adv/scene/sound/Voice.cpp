@@ -6,6 +6,7 @@
 #include "state/PersistentTables.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "adv/menu/mark/TimeGauge.h"
 
 #include <algorithm>
 #include <utility>
@@ -37,8 +38,14 @@ CVoice::CVoice(const std::string& name, int character, int volume, int pan, int 
 void CVoice::Update()
 {
     CSoundObject::Update();
-    if (!m_wave->IsPlaying())
-        Release();
+    const bool isMeasured = g_currentVoice == this && !IsReleased();
+    if (isMeasured && g_settings.voiceGauge && g_nControllerState != ControllerState::Menu && !g_voiceGauge)
+        g_voiceGauge = RegisterObject(std::make_unique<CTimeGauge>(CTimeGauge::Mode::Voice, GetLength()));
+    if (m_wave->IsPlaying())
+        return;
+    if (isMeasured && g_voiceGauge)
+        g_voiceGauge->Fill();
+    Release();
 }
 
 void CVoice::Release()

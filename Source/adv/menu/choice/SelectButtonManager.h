@@ -1,6 +1,6 @@
 #pragma once
 
-#include "adv/scene/message/Choice.h"
+#include "adv/menu/choice/Choice.h"
 
 #include <optional>
 
@@ -61,15 +61,6 @@ private:
     int m_nFramesLeft;
     std::optional<int> m_result;
 };
-
-namespace ChoiceResult
-{
-enum : int
-{
-    Cancelled = -1,
-    TimeOut = -2,
-};
-}
 
 // Opens it for what the state map says, and takes the focus from the system's buttons.
 void OpenButtonChoice();
