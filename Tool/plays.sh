@@ -1,8 +1,8 @@
 #!/usr/bin/env bash
 # Plays recorded games without a screen, side by side: all of Sample/Play, or the files that are named. What
-# each one tells, its pictures and its saves lie in build/plays/NAME/. A play that fails says why.
+# each one tells, its screenshots and its saves lie in build/plays/NAME/. A play that fails says why.
 # With --gpu first, the GPU then draws each of them again (or a software renderer), into
-# build/plays/NAME.gpu/, and the pictures have to look the same.
+# build/plays/NAME.gpu/, and the screenshots have to look the same.
 # With --checked first, the program of the sanitizer build plays them, into build/plays/NAME.checked/.
 cd "$(dirname "$0")/.." || exit 1
 

@@ -3,6 +3,7 @@
 #include "app/IdleFrame.h"
 #include "app/PlayWords.h"
 #include "base/Random.h"
+#include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/window/MessageLoop.h"
@@ -178,6 +179,7 @@ try
     g_randomEngine.Seed(1);
     g_battleRandom.Seed(1);
     SeedRand(1);
+    SeedBlinking(1);
     g_soundListener = [](const std::string& name) {
         ++g_play->sounds[host::ToUtf8(name)];
         Tell("sound " + host::ToUtf8(name));

@@ -177,7 +177,7 @@ void CreateResourceManagers()
 void ShowMainWindow()
 {
     if (RecordedPlay::IsOn() && !RecordedPlay::IsWatched())
-        return; // and spare the time for its pictures
+        return; // and spare the time for presenting its frames
     if (g_settings.windowMode == WindowMode::Window)
         GetMainWindow().GetHostWindow().Show();
     else

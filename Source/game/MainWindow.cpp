@@ -37,7 +37,7 @@ int HeightFor(int width)
     return static_cast<int>(std::int64_t{g_nBaseScreenHeight} * width / g_nBaseScreenWidth);
 }
 
-// The largest picture in the shape of the game's screen.
+// The largest view in the shape of the game's screen.
 Point FitInto(Point area)
 {
     return area.x < WidthFor(area.y) ? Point{area.x, HeightFor(area.x)} : Point{WidthFor(area.y), area.y};
@@ -249,7 +249,7 @@ void CMainWindow::OnSize(int width, int height)
     OnPaint();
 }
 
-// The picture would not fill the screen, and full screen has a mode of its own.
+// The view would not fill the screen, and full screen has a mode of its own.
 void CMainWindow::OnMaximize()
 {
     if (g_settings.windowMode != WindowMode::Window)
@@ -285,7 +285,7 @@ void CMainWindow::OnTrayClick()
     m_window.Activate();
 }
 
-// The picture keeps its shape: the dragged side leads, at a corner the one that grew more.
+// The view keeps its shape: the dragged side leads, at a corner the one that grew more.
 Rect CMainWindow::OnSizing(host::DraggedEdges edges, Rect window)
 {
     const Point frame = m_window.GetFrameSize();

@@ -26,7 +26,7 @@ extern MainWindowEvents* g_mainWindowEvents;
 
 // The game's window.
 //
-// Its picture keeps the shape of the game's screen; where the window has another one, black margins remain.
+// Its view keeps the shape of the game's screen; where the window has another one, black margins remain.
 // The window-size setting names the base size, one of the game's eight sizes, or what the player has dragged.
 // Main thread only.
 class CMainWindow final : public CWindowBase
@@ -45,12 +45,12 @@ public:
     void RememberWindowSize();
     void RememberWindowPosition();
 
-    // The picture on the desktop's panel, which brings a window back that was put away.
+    // The tray icon, which brings a window back that was put away.
     void DeleteTrayIcon();
 
-    // Where the picture lies in the window.
+    // Where the view lies in the window.
     Rect GetViewRect() const;
-    // From the window to the game's screen. Places beside the picture lie beside the screen.
+    // From the window to the game's screen. Places beside the view lie beside the screen.
     Point ToGame(Point position) const;
     Rect ToWindow(const Rect& place) const;
 

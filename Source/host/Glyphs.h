@@ -20,7 +20,7 @@ struct FontFamily
 // Every installed family, sorted by name.
 std::vector<FontFamily> GetFontFamilies();
 
-// One character as coverage: 0 is empty, 255 is full. The picture holds just the character's ink.
+// One character as coverage: 0 is empty, 255 is full. The bitmap holds just the character's ink.
 struct GlyphPicture
 {
     int width = 0;
@@ -46,7 +46,7 @@ public:
     ~GlyphFont();
 
     // `code` is a CP932 character, a two-byte one with its lead byte in the high byte. A character that
-    // no font has, and a space, give an empty picture.
+    // no font has, and a space, give an empty bitmap.
     GlyphPicture Draw(unsigned code);
 
 private:

@@ -106,7 +106,7 @@ private:
     Owned<AVFormatContext> m_file;
     int m_lengthMs = 0;
 
-    std::mutex m_pictureLock; // a seek may come while a picture is decoded
+    std::mutex m_pictureLock; // a seek may come while a frame is decoded
     Track m_video;
     Point m_size;
     Owned<SwsContext> m_scaler;

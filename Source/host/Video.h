@@ -25,7 +25,7 @@ public:
 
 // A movie of a common format: MPEG, AVI, WMV, MP4, MKV and their like.
 //
-// One thread reads the sound, ahead of what is heard; another one may ask for pictures meanwhile. What each of them
+// One thread reads the sound, ahead of what is heard; another one may ask for frames meanwhile. What each of them
 // finds for the other waits in memory.
 class Video
 {
@@ -41,13 +41,13 @@ public:
     virtual bool HasSound() const = 0;
     virtual SoundFormat GetSoundFormat() const = 0; // 1 or 2 channels of 16 bits
 
-    // Sound and pictures go on from that time.
+    // Sound and frames go on from that time.
     virtual void Seek(int ms) = 0;
 
     // Bytes delivered: fewer at the end of the sound.
     virtual std::size_t ReadSound(std::span<std::uint8_t> buffer) = 0;
 
-    // Goes on to the picture of that time; false when it is the same as before. Four bytes a pixel, blue, green, red
+    // Goes on to the frame of that time; false when it is the same as before. Four bytes a pixel, blue, green, red
     // and 255; rows from the bottom up.
     virtual bool ReadPicture(int ms, std::vector<std::uint8_t>& pixels) = 0;
 };

@@ -7,7 +7,7 @@ namespace host
 class Window;
 }
 
-// The game's own mouse pointer, above everything else. Outside the picture, and when the player wants it, the
+// The game's own mouse pointer, above everything else. Outside the view, and when the player wants it, the
 // system's pointer takes over; when he wants that, too, it fades away while the mouse rests.
 class CMouseCursor final : public CObject
 {

@@ -94,7 +94,7 @@ CScenePicture::CScenePicture(CPicturePool& pool, const Rect& area) : m_pool(pool
         m_surface->Clear(0xFF000000 | PackColor(tracks.background));
 }
 
-// All pictures that show more than the screen are of one size, however far the zoom has come.
+// All frames that show more than the screen are of one size, however far the zoom has come.
 std::shared_ptr<CSurface> CScenePicture::TakeSurface()
 {
     const int scale = m_area.Width() > g_nBaseScreenWidth || m_area.Height() > g_nBaseScreenHeight ? 2 : 1;
@@ -128,7 +128,7 @@ void CScenePicture::CloseGaps(Point shake)
     if (kept.IsEmpty())
         return;
     Redraw([&](CSurface& from, CSurface& to) {
-        // The column and the row at the gaps, each over the whole screen; the picture leaves of them what it needs.
+        // The column and the row at the gaps, each over the whole screen; the frame leaves of them what it needs.
         const float x = shake.x > 0 ? kept.left : kept.right - 1;
         const float y = shake.y > 0 ? kept.top : kept.bottom - 1;
         if (shake.y != 0)
@@ -151,7 +151,7 @@ void CScenePicture::ApplyEffects(CSurface* before)
 
 void CScenePicture::Ripple()
 {
-    // Where the strips leave a gap, the picture itself lies below.
+    // Where the strips leave a gap, the frame itself lies below.
     if (IsOn(tracks.rasterX) || IsOn(tracks.waveX) || IsOn(tracks.noiseX))
         Redraw([&](CSurface& from, CSurface& to) {
             from.Blt(to, 0, 0, GetRect());
@@ -206,7 +206,7 @@ void CScenePicture::Zoom()
     });
 }
 
-// What the last picture leaves behind: the story's afterimage, or the battle's when that is stronger.
+// What the last frame leaves behind: the story's afterimage, or the battle's when that is stronger.
 void CScenePicture::AddAfterimage(CSurface& before)
 {
     int cover = tracks.afterimageLevel.GetValue();
@@ -252,7 +252,7 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
     const auto cells = pool.Take(from.GetWidth(), from.GetHeight());
     if (!cells)
         return;
-    // The blocks are laid from the middle of the picture.
+    // The blocks are laid from the middle of the frame.
     const auto firstEdge = [&](float side) { return float(int(side) / 2 % block - block); };
     const auto count = [&](float side) { return std::ceil((side - firstEdge(side)) / block); };
     const RectF small{0, 0, count(area.Width()), count(area.Height())};
@@ -260,7 +260,7 @@ void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& a
                                                                                        firstEdge(area.Height()));
     if (g_draw)
         g_draw->SetFilter(false);
-    // Each shows the mean of four of its pixels, so that moving pictures do not flicker.
+    // Each shows the mean of four of its pixels, so that moving frames do not flicker.
     const int near = block / 4;
     const int far = block - 1 - near;
     int samples = 0;

@@ -7,7 +7,7 @@
 class CPicturePool;
 class CSurface;
 
-// A picture of the scene on its way through the effects on the whole screen: each one that is on draws it
+// A frame of the scene on its way through the effects on the whole screen: each one that is on draws it
 // into a new surface. What is off costs nothing.
 class CScenePicture
 {
@@ -22,10 +22,10 @@ public:
     // Null when there was no memory for it.
     const std::shared_ptr<CSurface>& GetSurface() const { return m_surface; }
 
-    // Shaken pictures leave a gap at two edges of the screen: what lies beside it is drawn out over it.
+    // Shaken frames leave a gap at two edges of the screen: what lies beside it is drawn out over it.
     void CloseGaps(Point shake);
 
-    // Everything between the objects and the filter. Afterwards the picture is as large as the screen. `before`
+    // Everything between the objects and the filter. Afterwards the frame is as large as the screen. `before`
     // is that of the last frame, for the afterimage, and may be null.
     void ApplyEffects(CSurface* before);
     void ApplyFilter();
@@ -47,5 +47,5 @@ private:
     std::shared_ptr<CSurface> m_surface;
 };
 
-// Redraws a part of a picture in blocks of `block` x `block` pixels, at the same place.
+// Redraws a part of a frame in blocks of `block` x `block` pixels, at the same place.
 void DrawMosaic(CPicturePool& pool, CSurface& from, CSurface& to, const RectF& area, int block);

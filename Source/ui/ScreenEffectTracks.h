@@ -6,7 +6,7 @@
 #include <array>
 #include <map>
 
-// Strips of a picture that slide to and fro (raster) or take their pixels from beside them (wave).
+// Strips of an image that slide to and fro (raster) or take their pixels from beside them (wave).
 struct RippleTracks
 {
     CCounter amplitude;
@@ -38,7 +38,7 @@ struct PlaneTracks
 };
 
 // The present state of every effect on the whole screen. The game manager steps it once a frame
-// (CScreenEffects::Step); the draw pass, pictures and balloons read it; only CScreenEffects writes. Centres
+// (CScreenEffects::Step); the draw pass, sprites and balloons read it; only CScreenEffects writes. Centres
 // have a place from the first CScreenEffects::LoadFromStateMap on.
 struct ScreenEffectTracks
 {
@@ -56,14 +56,14 @@ struct ScreenEffectTracks
     CCounter pinbokeValue;
     CCounter pinbokeDistance;
     CCounter pinbokeCount;
-    CCounter viewZoom{256}; // of the viewer before the pictures; they apply it themselves
+    CCounter viewZoom{256}; // of the viewer before the sprites; they apply it themselves
     CCounter viewCenterX;
     CCounter viewCenterY;
     ScreenZoomTracks zoom; // of the finished scene
     CCounter angle;        // 65536 a turn
     CCounter turnX;
     CCounter turnY;
-    CCounter afterimageLevel{256}; // what a new picture covers of the one before: 256 all of it
+    CCounter afterimageLevel{256}; // what a new frame covers of the one before: 256 all of it
     CCounter afterimageAngle;
     CCounter afterimageSpeed; // 256ths of a pixel
     CCounter afterimageZoom;  // pixels

@@ -199,7 +199,7 @@ void CScreenEffects::SetScreenFilter(int ease, int type, int parameter1, int par
 {
     if (type != tracks.filterType && !g_bStateReplay)
     {
-        // From what leaves the picture as it is.
+        // From what leaves the frame as it is.
         const int neutral = type == FilterType::Dark ? kOne : type == FilterType::Tint ? 255 : 0;
         for (CCounter& parameter : tracks.filter)
             parameter.SetValue(neutral);

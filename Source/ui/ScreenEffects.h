@@ -10,8 +10,8 @@ namespace FilterType
 enum : int
 {
     None = 0,
-    Dark = 1,      // 256 leaves the picture, 0 is black
-    Light = 2,     // 0 leaves the picture, 256 is white
+    Dark = 1,      // 256 leaves the frame, 0 is black
+    Light = 2,     // 0 leaves the frame, 256 is white
     Tint = 9,      // times red, green, blue
     AddColor = 10, // lightened by red, green, blue
 };
@@ -41,7 +41,7 @@ public:
     void SetScreenZoom(int ease, int zoomX, int zoomY, int centerX, int centerY);
     void SetScreenRotation(int ease, int angle);
     void SetScreenTurn(int ease, int angleX, int angleY);
-    // Level 0 is none, each further one keeps the pictures longer; angle in degrees, speed in percent of a
+    // Level 0 is none, each further one keeps the frames longer; angle in degrees, speed in percent of a
     // pixel a frame. Answers the recorded level.
     int SetScreenAfterimage(int ease, int level, int angle, int speed, int zoom);
     void SetScreenMosaic(int ease, int level);

@@ -1,17 +1,17 @@
 #pragma once
 
-// Starts the transitions between two pictures of the screen. The running one ends first, as if its time were
+// Starts the transitions between two images of the screen. The running one ends first, as if its time were
 // over; the new one is g_activeTransition until it ends.
 //
-// `duration` is an ease word, scaled by the player's effect speed; 0 changes the picture at once. Angles are
+// `duration` is an ease word, scaled by the player's effect speed; 0 changes the image at once. Angles are
 // degrees, zooms percent, centres screen pixels. `isSkippable`: it ends at once while the player skips.
 //
 // Types: 0 comes from black, 2 goes to black. 1 and 4 come from white, 3 and 5 go to white: the former glow,
 // the latter fade. Scrolls have two more that only move, 6 in and 7 out.
 
-// The picture turns and grows on its way: it comes from, or goes to, this angle and size.
+// The image turns and grows on its way: it comes from, or goes to, this angle and size.
 void StartFade(int type, int duration, int angle, int zoomX, int zoomY, int centerX, int centerY, bool isSkippable);
-// First for the picture that goes, then for the one that comes.
+// First for the image that goes, then for the one that comes.
 void StartCrossFade(int duration, int outAngle, int outZoomX, int outZoomY, int outCenterX, int outCenterY, int inAngle,
                     int inZoomX, int inZoomY, int inCenterX, int inCenterY, bool isSkippable);
 
@@ -20,13 +20,13 @@ void StartMosaicCrossFade(int duration, bool isSkippable);
 
 // Directions: 0 stays, 1 to 8 clockwise from right.
 void StartScrollFade(int type, int duration, int direction, bool isSkippable);
-// Type 0 only moves, in type 1 the old picture fades on its way.
+// Type 0 only moves, in type 1 the old image fades on its way.
 void StartScrollCrossFade(int type, int duration, int outDirection, int inDirection, bool isSkippable);
 
 // Types 0 and 2.
 void StartCurtainFade(int type, int duration, bool isSkippable);
 
-// The picture "Rule%02d.fil" of number `rule` + 1 says which parts change first: 255 first, 0 last. Bits of
+// The image "Rule%02d.fil" of number `rule` + 1 says which parts change first: 255 first, 0 last. Bits of
 // `rule`: 0x10000 mirrors it left-right, 0x20000 upside down, 0x40000 turns the order round.
 void StartRuleFade(int type, int duration, int rule, bool isSkippable);
 void StartRuleCrossFade(int duration, int rule, bool isSkippable);

@@ -11,7 +11,7 @@
 
 class CSurface;
 
-// A line of text that the player writes in the game's picture, over what it replaces: the comment of a save.
+// A line of text that the player writes in the game's screen, over what it replaces: the comment of a save.
 //
 //     g_saveEditBox = RegisterObject(std::make_unique<CSaveEditBox>(place, size, comment, 40, takeComment));
 //

@@ -111,7 +111,7 @@ private:
 // belongs to the next. Without a screen a dialog is closed when nothing is left to do in it.
 void ActInNextDialog(std::string action);
 
-// The picture that the desktop shows with every dialog; asked for when the first one opens.
+// The icon that the desktop shows with every dialog; asked for when the first one opens.
 void SetDialogIcon(PictureView (*getIcon)());
 
 // Waits until something happens in a dialog, for programs that are nothing but dialogs.

@@ -8,7 +8,7 @@
 namespace host
 {
 
-// A small picture among those of running programs, on the desktop's panel. A click on it arrives as
+// A tray icon, on the desktop's panel. A click on it arrives as
 // event::TrayClicked. Main thread.
 class TrayIcon
 {

@@ -15,7 +15,7 @@ namespace host
 
 class Window;
 
-// A picture that the GPU keeps; 0 is none.
+// A texture; 0 is none.
 using GpuTexture = std::uint32_t;
 
 // How a drawn pixel S with the alpha a meets the target's pixel D. Where they mix, the target's alpha rises
@@ -62,7 +62,7 @@ struct GpuPass
 struct GpuQuad
 {
     std::array<PointF, 4> corners;
-    std::array<float, 4> depth = {1, 1, 1, 1}; // distance from the viewer, for pictures that are turned in space
+    std::array<float, 4> depth = {1, 1, 1, 1}; // distance from the viewer, for quads that are turned in space
     RectF source = {};                         // pixels of the texture; exchanged edges mirror it
     std::array<std::uint32_t, 2> colors = {0xFFFFFFFF, 0xFFFFFFFF}; // at the left edge and at the right one
     std::uint32_t added = 0;                                        // on top of the painted colour, without alpha
@@ -121,7 +121,7 @@ private:
 // The GPU that shows the window; null, with the reason, when it knows no OpenGL 3.3. Ends before the window.
 std::unique_ptr<Gpu> OpenGpu(Window& window, std::string& error);
 
-// The same without a window, for pictures that are only read back.
+// The same without a window, for frames that are only read back.
 std::unique_ptr<Gpu> OpenGpu(std::string& error);
 
 } // namespace host

@@ -30,7 +30,7 @@ struct Resized
 {
     int width;
     int height;
-}; // of the picture area
+}; // of the client area
 struct Minimized
 {
 };
@@ -51,14 +51,14 @@ struct CloseRequested
 }; // the window stays open unless the program closes it
 struct TrayClicked
 {
-}; // the picture on the desktop's panel (host/dialog/TrayIcon.h)
+}; // the tray icon (host/dialog/TrayIcon.h)
 struct DisplayChanged
 {
 }; // another display mode, or a monitor more or less
 struct MouseMoved
 {
     Point position;
-}; // in the picture area
+}; // in the client area
 struct MousePressed
 {
     MouseButton button;

@@ -145,7 +145,7 @@ enum class MouseButton
 
 struct MouseState
 {
-    Point position{-1, -1};     // in the window's picture area, negative when left of or above it
+    Point position{-1, -1};     // in the window's client area, negative when left of or above it
     std::array<bool, 4> down{}; // by MouseButton
     int wheel = 0;              // turned since the start: 120 a notch, away from the player is positive
 };

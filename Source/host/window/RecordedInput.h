@@ -20,7 +20,7 @@ namespace host
 //     30 press Enter           any name of host::KeyName
 //     +5 release Enter
 //     +10 tap Right            pressed, and released in the next frame
-//     +10 move 640 360         the mouse, in the picture area
+//     +10 move 640 360         the mouse, in the client area
 //     +0 click 640 360         also rightclick, middleclick; released in the next frame
 //     +5 mouse press left      also right, middle; `mouse release left`
 //     +5 wheel -1              notches, away from the player is positive

@@ -33,7 +33,7 @@ struct DraggedEdges
     bool bottom = false;
 };
 
-// The program's window: a frame around a picture area.
+// The program's window: a frame around a client area.
 //
 // Places and sizes are desktop pixels. Main thread, except Present().
 class Window
@@ -70,11 +70,11 @@ public:
     bool IsMinimized() const;
     bool IsActive() const;
 
-    // The window with its frame, and what the frame adds to the picture area.
+    // The window with its frame, and what the frame adds to the client area.
     Rect GetRect() const;
     Point GetFrameSize() const;
     Point GetClientSize() const;
-    // Moves the frame's corner to `position` and gives the picture area this size.
+    // Moves the frame's corner to `position` and gives the client area this size.
     void SetPlace(Point position, int clientWidth, int clientHeight);
 
     // While the player drags a border: the rule corrects the rectangle; window managers that can keep a
@@ -82,16 +82,16 @@ public:
     void SetSizingRule(SizingRule rule);
     void SetShape(int aspectWidth, int aspectHeight, Point minimum, Point maximum);
 
-    // Shows `source` of the picture, smoothly scaled, in `target` of the picture area; the rest is black.
+    // Shows `source` of the frame, smoothly scaled, in `target` of the client area; the rest is black.
     // Does not wait for the display. Any thread.
     void Present(const PictureView& picture, const Rect& source, const Rect& target);
-    // What the picture area shows, read back.
+    // What the client area shows, read back.
     std::vector<std::uint32_t> Capture();
 
     void ShowCursor(bool shown);
     // Keeps the cursor inside a rectangle of the desktop; an empty one frees it.
     void ConfineCursor(const Rect& area);
-    void SetCursorPosition(Point position); // in the picture area
+    void SetCursorPosition(Point position); // in the client area
     void KeepAwake(bool awake);             // no screen saver, no sleeping monitor
 
     // Covers the monitor that shows the window, above everything else, in the monitor's own mode or in
@@ -101,7 +101,7 @@ public:
     void LeaveFullScreen();
     bool IsFullScreen() const;
 
-    // Typed text arrives as TextTyped between the two; the input method opens beside `caret` (picture area).
+    // Typed text arrives as TextTyped between the two; the input method opens beside `caret` (client area).
     void StartTextInput(const Rect& caret);
     void StopTextInput();
 

@@ -17,7 +17,7 @@ struct Window::Impl
     Handler handler;
     WindowStyle style;
 
-    // The presented picture. Whoever holds the lock has the renderer and its OpenGL context.
+    // The presented frame. Whoever holds the lock has the renderer and its OpenGL context.
     std::mutex presentLock;
     SDL_Renderer* renderer = nullptr;
     SDL_Texture* picture = nullptr;
@@ -30,14 +30,14 @@ struct Window::Impl
     Point minimum;
     Point maximum;
     bool isInSizeMove = false;
-    Rect lastArea;              // the picture area when events were last looked for
+    Rect lastArea;              // the client area when events were last looked for
     std::optional<Rect> wanted; // what the rule made of it
 
     bool hasLeftForDialog = false; // the focus is with a dialog of the program
     bool isMouseOutside = false;
     Point lastMouseOutside;
 
-    Rect GetArea() const; // the picture area on the desktop
+    Rect GetArea() const; // the client area on the desktop
     Rect GetRect() const;
     void SetRect(const Rect& rect);
     void Draw();

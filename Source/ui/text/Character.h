@@ -20,7 +20,7 @@ struct CChar
     int fadeStep = 0;
     int fadeFrames = 1;
 
-    // What it covers in the text's picture; empty for spaces.
+    // What it covers in the text's bitmap; empty for spaces.
     Rect picture;
     bool isRendered = false;
 

@@ -7,7 +7,7 @@
 
 class CSurface;
 
-// The picture of a character in the player's font: its strokes, with the dark edge and the shadow that keep
+// The bitmap of a character in the player's font: its strokes, with the dark edge and the shadow that keep
 // them readable over any background.
 struct Glyph
 {

@@ -240,7 +240,7 @@ bool CString::PlayVoice()
     return true;
 }
 
-// A new picture for all that is laid out. What was in the old one is in the new one too.
+// A new bitmap for all that is laid out. What was in the old one is in the new one too.
 void CString::MakePicture()
 {
     std::vector<CChar>& chars = m_layout.GetChars();
@@ -270,7 +270,7 @@ void CString::RenderAllChars()
             RenderChar(i);
 }
 
-// Characters that are typed fade in by themselves, so their parts of the picture must not overlap.
+// Characters that are typed fade in by themselves, so their parts of the bitmap must not overlap.
 void CString::RenderChar(std::size_t index)
 {
     std::vector<CChar>& chars = m_layout.GetChars();

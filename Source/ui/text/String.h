@@ -46,7 +46,7 @@ public:
     int GetTypingLine() const;         // where the typing is now
     int GetLineBottom(int line) const; // -1 for a line of spaces
 
-    // Lays the whole text over another picture.
+    // Lays the whole text over another bitmap.
     void DrawChars(CSurface& target, int x, int y);
 
     // Speaks the text's line again; false when it has none.

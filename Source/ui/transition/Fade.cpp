@@ -10,7 +10,7 @@
 namespace
 {
 
-// Where a picture stands at the far end of its way, as scripts give it.
+// Where an image stands at the far end of its way, as scripts give it.
 struct Pose
 {
     int angle; // degrees

@@ -5,25 +5,25 @@
 
 #include <cstdint>
 
-// The types that most transitions share: where the picture comes from or goes to, and how it fades.
+// The types that most transitions share: where the image comes from or goes to, and how it fades.
 struct FadeStyle
 {
     CTransition::Kind kind;
     std::uint32_t color;
-    std::uint32_t mode; // Dark and Light fade through the picture's own shades, Alpha like mist; Normal not at all
+    std::uint32_t mode; // Dark and Light fade through the image's own shades, Alpha like mist; Normal not at all
 };
 
 // An unknown type counts as 0.
 const FadeStyle& GetFadeStyle(int type);
 
-// A picture that fades in or out, and may move on its way.
+// An image that fades in or out, and may move on its way.
 class CFadeTransition : public CTransition
 {
 public:
     CFadeTransition(int type, int duration, bool isSkippable);
 
 protected:
-    // Draws the picture onto `place`, turned about `center`, and as strong as `shown`; the colour lies around it.
+    // Draws the image onto `place`, turned about `center`, and as strong as `shown`; the colour lies around it.
     void DrawFaded(CSurface& target, CSurface& picture, float shown, const RectF& place, PointF center = {},
                    int angle = 0) const;
     void DrawFaded(CSurface& target, CSurface& picture) const;

@@ -13,7 +13,7 @@ namespace
 
 constexpr float kLargestBlock = 64;
 
-// The picture in blocks: `part` 0 leaves it plain, 1 is the coarsest.
+// The image in blocks: `part` 0 leaves it plain, 1 is the coarsest.
 std::shared_ptr<CSurface> MakeMosaic(CSurface& picture, float part)
 {
     CPicturePool& pool = g_objectManager->GetPicturePool();
@@ -33,7 +33,7 @@ class CMosaicFade : public CFadeTransition
 public:
     using CFadeTransition::CFadeTransition;
 
-    // The blocks are at their largest before the picture is gone.
+    // The blocks are at their largest before the image is gone.
     void Compose(CSurface& target, CSurface& scene) override
     {
         if (const auto mosaic = MakeMosaic(scene, std::min((1 - GetShown()) * 1.5f, 1.0f)))
@@ -46,7 +46,7 @@ class CMosaicCrossFade : public CTransition
 public:
     CMosaicCrossFade(int duration, bool isSkippable) : CTransition(Kind::CrossFade, 0, duration, isSkippable) {}
 
-    // The old picture breaks into blocks, these change, and the new one comes out of them.
+    // The old image breaks into blocks, these change, and the new one comes out of them.
     void Compose(CSurface& target, CSurface& scene) override
     {
         const float shown = GetShown();

@@ -20,7 +20,7 @@ enum : int
 };
 }
 
-// Gives a picture the rule as its alpha: where it is high, the picture comes first and goes last; `isTurned`
+// Gives an image the rule as its alpha: where it is high, the image comes first and goes last; `isTurned`
 // the other way round. False without the file.
 bool ApplyRule(CSurface& picture, int rule, bool isTurned)
 {
@@ -29,7 +29,7 @@ bool ApplyRule(CSurface& picture, int rule, bool isTurned)
                                       isTurned != bool(rule & RuleOption::Invert));
 }
 
-// Of a picture, or a surface of one colour.
+// Of an image, or a surface of one colour.
 std::shared_ptr<CSurface> TakeCopy(CSurface* picture, std::uint32_t color)
 {
     if (!g_objectManager)

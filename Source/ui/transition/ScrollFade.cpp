@@ -15,7 +15,7 @@ namespace
 // Clockwise from right, in screens.
 constexpr Point kDirections[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
 
-// The screen moved by a part of its size, in whole pixels: two pictures side by side never part.
+// The screen moved by a part of its size, in whole pixels: two images side by side never part.
 RectF Move(int direction, float part)
 {
     const bool isKnown = direction >= 0 && direction < static_cast<int>(std::size(kDirections));

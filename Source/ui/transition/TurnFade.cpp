@@ -6,7 +6,7 @@
 namespace
 {
 
-// The picture turns to or from its edge, into the dark.
+// The image turns to or from its edge, into the dark.
 class CTurnFade : public CTransition
 {
 public:

@@ -10,7 +10,7 @@
 namespace
 {
 
-// The ripples that a picture dissolves in.
+// The ripples that an image dissolves in.
 class CWaves
 {
 public:
@@ -85,7 +85,7 @@ public:
         CTransition::Update();
     }
 
-    // One picture turns into the other while both waver together, most in the middle.
+    // One image turns into the other while both waver together, most in the middle.
     void Compose(CSurface& target, CSurface& scene) override
     {
         const float shown = GetShown();
