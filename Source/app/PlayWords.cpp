@@ -18,6 +18,9 @@
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
+#include "engine/platform/window/FrameTimer.h"
+#include "host/Files.h"
+#include "state/UserFiles.h"
 
 #include <cstdio>
 #include <map>
@@ -243,6 +246,8 @@ const std::vector<PlayWord> g_playWords = {
          return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY);
      }},
     {"pixel", ReadPixel},
+    {"file", [](const std::string& name) { return std::to_string(host::GetFileInfo(g_userDataFolder + name).has_value()); }},
+    {"paced", [](const std::string&) { return std::to_string(GetFrameTimer().IsPaced()); }},
     {"music", ReadMusic},
     {"likeness", ReadLikeness},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},

@@ -15,6 +15,7 @@
 #include "ui/widgets/HelpChip.h"
 #include "ui/widgets/Notices.h"
 #include "ui/widgets/Slider.h"
+#include "state/GlobalState.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -24,6 +25,8 @@ namespace
 {
 
 constexpr int kColorEntries = 4; // buttons of one character colour
+
+const GlobalState kState([] { GetSystemCommand() = {}; });
 
 // Buttons that share a memory of their focus, and where their help stands.
 struct FocusGroup
@@ -40,7 +43,7 @@ const FocusGroup kGroups[] = {
     {{ButtonKind::ControlBar}, &g_lastFocus.controlBar, ChipPlace::Above},
     {{ButtonKind::SaveBar, ButtonKind::SaveSlot}, &g_lastFocus.saveSlots, ChipPlace::Left},
     {{ButtonKind::MenuCommand}, &g_lastFocus.menuTabs, ChipPlace::Above},
-    {{ButtonKind::MenuTab}, &g_lastFocus.menuTabs, ChipPlace::Above},
+    {{ButtonKind::MenuTab}, &g_lastFocus.menuTabs, ChipPlace::Below},
     {{ButtonKind::AutoBar, ButtonKind::AutoSlider}, &g_lastFocus.autoBar, ChipPlace::Above},
     {{ButtonKind::SkipBar, ButtonKind::SkipSlider}, &g_lastFocus.skipBar, ChipPlace::Above},
     {{ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider},
@@ -272,8 +275,6 @@ void CSystemCommand::OnSwitchBarButton()
         FocusTab();
     else if (g_focus || !GetDefaultFocus())
         SwitchStoryFocus();
-    else if (!g_focus) // the menu has no buttons of its own
-        FocusTab();
 }
 
 void CSystemCommand::FocusTab()

@@ -92,7 +92,7 @@ private:
     void MoveFromChoice(Direction direction);
     void SwitchStoryFocus();
     static void ClearChoiceFocus();
-    static bool OpenBacklog();
+    static bool ScrollIntoBacklog();
 
     void FocusEdge(const MenuRow& menu, bool isBottom);
     bool MovePage(int pages, bool isPaging);

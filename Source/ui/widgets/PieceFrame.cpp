@@ -9,7 +9,7 @@ PieceFrame::PieceFrame(const SystemData::Frame& animations)
 
 void PieceFrame::DrawAcross(CSurface& target, Point place, int width, std::uint32_t mode, int param) const
 {
-    const int left = place.x + first.GetWidth();
+    const int left = place.x + first.GetBounds().right;
     const int right = place.x + width - last.GetWidth();
     const int step = middle.GetWidth();
 
@@ -25,7 +25,7 @@ void PieceFrame::DrawAcross(CSurface& target, Point place, int width, std::uint3
 
 void PieceFrame::DrawDown(CSurface& target, Point place, int height, std::uint32_t mode, int param) const
 {
-    const int top = place.y + first.GetHeight();
+    const int top = place.y + first.GetBounds().bottom;
     const int bottom = place.y + height - last.GetHeight();
     const int step = middle.GetHeight();
 

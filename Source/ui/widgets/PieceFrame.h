@@ -6,7 +6,7 @@
 #include <cstdint>
 
 // A frame of any length from three pictures of the system's sprite: two ends, and a middle that is repeated between
-// them. A piece that is missing is left out.
+// them. The first may begin before its origin. A piece that is missing is left out.
 class PieceFrame
 {
 public:
