@@ -6,8 +6,9 @@
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
-#include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/choice/SelectButtonManager.h"
+#include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
@@ -38,7 +39,6 @@
 #include "ui/ObjectSlots.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
-#include "adv/menu/choice/SelectMenuManager.h"
 
 namespace
 {

@@ -1,6 +1,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/menu/choice/SelectButtonManager.h"
+#include "adv/menu/choice/SelectMenuManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
@@ -10,7 +11,6 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/Units.h"
-#include "adv/menu/choice/SelectMenuManager.h"
 
 namespace
 {

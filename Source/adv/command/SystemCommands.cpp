@@ -1,6 +1,7 @@
 #include "adv/command/SystemCommands.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/bar/StoryBars.h"
 #include "base/Random.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/Wave.h"
@@ -18,7 +19,6 @@
 #include "state/StateMap.h"
 #include "ui/MouseCursor.h"
 #include "ui/SystemSounds.h"
-#include "adv/menu/bar/StoryBars.h"
 
 #include <array>
 

@@ -4,6 +4,7 @@
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/menu/choice/Choice.h"
+#include "adv/menu/mark/TimeGauge.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/message/NameWindow.h"
@@ -30,7 +31,6 @@
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/widgets/TitleBar.h"
-#include "adv/menu/mark/TimeGauge.h"
 
 #include <algorithm>
 
@@ -301,7 +301,8 @@ bool CMenuManager::IsMenuAnimating() const
 
 void CMenuManager::GoBack()
 {
-    const bool isOverCamp = g_stateMap.GetInt(key::PanelsHidden) || CBattleCommon::g_battleStatus.fieldMap >= 0 || GetMenuObject(MenuType::Location);
+    const bool isOverCamp = g_stateMap.GetInt(key::PanelsHidden) || CBattleCommon::g_battleStatus.fieldMap >= 0 ||
+                            GetMenuObject(MenuType::Location);
     const bool isOfCamp = g_currentMenuType >= MenuType::BattleCharacter && g_currentMenuType <= MenuType::Location;
     const bool isOfSystem = g_currentMenuType >= MenuType::Backlog && g_currentMenuType <= MenuType::Settings;
     if (g_questWindow)

@@ -5,8 +5,11 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/bar/StoryActions.h"
+#include "adv/menu/keys/Hotkeys.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/SoundDevice.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -14,9 +17,6 @@
 #include "ui/SystemSounds.h"
 #include "ui/widgets/ButtonList.h"
 #include "ui/widgets/Notices.h"
-#include "adv/menu/bar/StoryActions.h"
-#include "adv/menu/keys/Hotkeys.h"
-#include "engine/platform/sound/WaveManager.h"
 
 #include <algorithm>
 #include <iterator>

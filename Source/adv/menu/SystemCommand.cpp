@@ -6,6 +6,7 @@
 #include "adv/menu/SystemActions.h"
 #include "host/window/Input.h"
 #include "state/DataTables.h"
+#include "state/GlobalState.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
 #include "state/SystemData.h"
@@ -15,7 +16,6 @@
 #include "ui/widgets/HelpChip.h"
 #include "ui/widgets/Notices.h"
 #include "ui/widgets/Slider.h"
-#include "state/GlobalState.h"
 
 #include <algorithm>
 #include <cstdlib>

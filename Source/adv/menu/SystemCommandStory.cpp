@@ -8,9 +8,11 @@
 
 #include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/bar/StoryBars.h"
 #include "adv/menu/choice/Choice.h"
 #include "engine/platform/file/MapData.h"
+#include "game/party/BattleStatus.h"
 #include "state/Backlog.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
@@ -19,8 +21,6 @@
 #include "ui/ObjectSlots.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/ButtonList.h"
-#include "adv/menu/bar/StoryActions.h"
-#include "game/party/BattleStatus.h"
 
 #include <algorithm>
 

@@ -7,8 +7,8 @@
 #include "ui/ObjectManager.h"
 #include "ui/Units.h"
 #include "ui/widgets/ButtonList.h"
-#include "ui/widgets/Slider.h"
 #include "ui/widgets/Notices.h"
+#include "ui/widgets/Slider.h"
 
 namespace
 {
@@ -75,8 +75,8 @@ void CBar::Hide()
     StartHide();
 }
 
-// A focus that is left on a button off the screen would swallow the keys that turn the page. The save bar's slots stay on
-// the screen when a menu opens.
+// A focus that is left on a button off the screen would swallow the keys that turn the page. The save bar's slots stay
+// on the screen when a menu opens.
 bool CBar::TakesFocusAway() const
 {
     if (!g_focus)

@@ -62,7 +62,7 @@ enum : int
     FirstHotkeyAssignment = 253,
     LastKeyAssignment = 259,
 };
-}
+} // namespace SystemButton
 
 // All buttons by their ids; entries can be empty.
 //

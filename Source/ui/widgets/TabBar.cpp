@@ -1,10 +1,10 @@
 #include "ui/widgets/TabBar.h"
 
 #include "state/ControllerState.h"
+#include "state/DataTables.h"
 #include "state/SystemData.h"
 #include "ui/DrawPriority.h"
 #include "ui/widgets/ButtonList.h"
-#include "state/DataTables.h"
 
 namespace
 {

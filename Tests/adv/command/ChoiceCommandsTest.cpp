@@ -1,11 +1,11 @@
 #include "adv/command/CommandFixture.h"
+#include "adv/menu/choice/ChoiceRecord.h"
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "game/ScriptWait.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
 #include "state/InputState.h"
 #include "state/RollbackHistory.h"
-#include "adv/menu/choice/ChoiceRecord.h"
 
 namespace
 {

@@ -1,9 +1,9 @@
 #include "adv/menu/MenuFixture.h"
 #include "scenes/SampleMenu.h"
+#include "ui/widgets/ButtonList.h"
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/widgets/TitleBar.h"
-#include "ui/widgets/ButtonList.h"
 
 #include <functional>
 #include <initializer_list>

@@ -24,7 +24,8 @@ void CLowerBar::StartHide()
 }
 
 CControlBar::CControlBar()
-    : CLowerBar(g_systemData.controlBar, g_systemData.controlBarX, SystemButton::ControlBarPin, SystemButton::SettingsMenu)
+    : CLowerBar(g_systemData.controlBar, g_systemData.controlBarX, SystemButton::ControlBarPin,
+                SystemButton::SettingsMenu)
 {
     m_nStateMask = ControllerState::Play;
     m_nConfirmationMask = kStoryQuestions;

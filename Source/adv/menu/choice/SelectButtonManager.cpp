@@ -1,6 +1,7 @@
 #include "adv/menu/choice/SelectButtonManager.h"
 
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/choice/ChoiceRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObject.h"
 #include "engine/platform/file/MapData.h"
@@ -15,7 +16,6 @@
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Button.h"
-#include "adv/menu/choice/ChoiceRecord.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -269,7 +269,8 @@ void CSelectButtonManager::RecordChoice(int number)
     const std::string heading = g_stateMap.GetString(key::ChoiceButtonName);
     std::vector<OfferedAnswer> answers;
     for (const CScriptObject* button : GetButtons())
-        answers.push_back({GetObjectMap(GetCurrentPlane(), button->m_nId).GetString(key::ButtonName), button->m_nId == number});
+        answers.push_back(
+            {GetObjectMap(GetCurrentPlane(), button->m_nId).GetString(key::ButtonName), button->m_nId == number});
     if (!heading.empty())
         AddChoiceToBacklog(heading, answers);
     GetGameManager().PushHistoryMark();

@@ -7,9 +7,9 @@
 #include "state/StateMap.h"
 #include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
+#include "ui/SystemColors.h"
 #include "ui/Units.h"
 #include "ui/text/String.h"
-#include "ui/SystemColors.h"
 
 namespace
 {

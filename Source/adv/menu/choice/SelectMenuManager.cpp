@@ -75,7 +75,8 @@ void CSelectMenuManager::LayoutEntries()
     {
         if (const std::string* const text = FindChoiceText(index))
         {
-            AddEntry(std::make_unique<CSelectMenu>(index, *text, x, y, width, GetGameManager().GetScriptBankFlag(index)));
+            AddEntry(
+                std::make_unique<CSelectMenu>(index, *text, x, y, width, GetGameManager().GetScriptBankFlag(index)));
             y += pitch;
         }
     }

@@ -31,10 +31,10 @@ constexpr int kFirstHotkeyWord = offsetof(Settings, panicKey) / 4;
 constexpr int kHotkeys = 8; // the last, for the cheer voice, has no button
 
 // By button, from SystemButton::FirstKeyAssignment on.
-constexpr const char* kPurposes[] = {
-    "Ａボタン",       "Ｂボタン",       "Ｃボタン",       "Ｄボタン",     "Ａボタン",   "Ｂボタン",
-    "Ｃボタン",       "Ｄボタン",       "スタートボタン", "パニックモード", "高速モード", "画面保存",
-    "画面モード切替", "セーブメニュー", "ロードメニュー", "設定メニュー"};
+constexpr const char* kPurposes[] = {"Ａボタン",       "Ｂボタン",       "Ｃボタン",       "Ｄボタン",
+                                     "Ａボタン",       "Ｂボタン",       "Ｃボタン",       "Ｄボタン",
+                                     "スタートボタン", "パニックモード", "高速モード",     "画面保存",
+                                     "画面モード切替", "セーブメニュー", "ロードメニュー", "設定メニュー"};
 static_assert(std::size(kPurposes) == SystemButton::LastKeyAssignment - SystemButton::FirstKeyAssignment + 1);
 
 bool IsForPad(int id)

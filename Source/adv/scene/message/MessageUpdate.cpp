@@ -2,6 +2,7 @@
 
 #include "adv/scene/message/Message.h"
 
+#include "adv/menu/mark/TimeGauge.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
@@ -16,7 +17,6 @@
 #include "ui/ObjectManager.h"
 #include "ui/text/String.h"
 #include "ui/widgets/Button.h"
-#include "adv/menu/mark/TimeGauge.h"
 
 #include <utility>
 

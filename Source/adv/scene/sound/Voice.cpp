@@ -1,12 +1,12 @@
 #include "adv/scene/sound/Voice.h"
 
+#include "adv/menu/mark/TimeGauge.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/PersistentTables.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
-#include "adv/menu/mark/TimeGauge.h"
 
 #include <algorithm>
 #include <utility>

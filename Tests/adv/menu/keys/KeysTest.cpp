@@ -71,7 +71,8 @@ TEST_F(Keys, PadButtonsAreExchangedButForStart)
 
 TEST_F(Keys, AnAssignmentCanBeGivenUp)
 {
-    for (const char* input : {"5 tap Escape; 9 tap Q", "5 rightclick 9 9; 9 tap Q", "5 pad 0 press 1; 7 pad 0 release 1"})
+    for (const char* input :
+         {"5 tap Escape; 9 tap Q", "5 rightclick 9 9; 9 tap Q", "5 pad 0 press 1; 7 pad 0 release 1"})
     {
         Assign(244, input);
         EXPECT_EQ(g_settings.keyMap[8], code::Z) << input;

@@ -3,10 +3,10 @@
 #include "adv/menu/mark/TimeGauge.h"
 #include "adv/scene/message/Message.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "state/ControllerState.h"
 #include "state/Settings.h"
 #include "ui/SystemSprites.h"
 #include "ui/text/String.h"
-#include "state/ControllerState.h"
 
 namespace
 {
