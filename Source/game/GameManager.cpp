@@ -143,7 +143,7 @@ void CGameManager::Quit()
 
 void CGameManager::EndGame()
 {
-    ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true});
+    ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true, .endsGame = true});
     GetMessageLoop().Quit();
 }
 
