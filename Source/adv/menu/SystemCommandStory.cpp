@@ -10,7 +10,7 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/bar/StoryBars.h"
-#include "adv/menu/choice/Choice.h"
+#include "adv/scene/message/Choice.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
 #include "state/Backlog.h"

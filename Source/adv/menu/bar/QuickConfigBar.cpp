@@ -1,7 +1,7 @@
 #include "adv/menu/bar/QuickConfigBar.h"
 
 #include "adv/menu/bar/StoryBars.h"
-#include "adv/menu/choice/Choice.h"
+#include "adv/scene/message/Choice.h"
 #include "engine/platform/file/MapData.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"

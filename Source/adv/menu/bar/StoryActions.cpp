@@ -4,7 +4,7 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/menu/bar/StoryBars.h"
-#include "adv/menu/choice/Choice.h"
+#include "adv/scene/message/Choice.h"
 #include "adv/scene/message/Message.h"
 #include "engine/script/Script.h"
 #include "game/party/BattleStatus.h"

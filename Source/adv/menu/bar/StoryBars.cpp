@@ -2,7 +2,7 @@
 
 #include "adv/menu/bar/ControlBar.h"
 #include "adv/menu/bar/QuickConfigBar.h"
-#include "adv/menu/mark/ModeIcon.h"
+#include "adv/scene/message/ModeIcon.h"
 #include "engine/platform/file/MapData.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "adv/menu/choice/Choice.h"
+#include "adv/scene/message/Choice.h"
 
 #include <array>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "adv/scene/message/Message.h"
 
-#include "adv/menu/choice/Choice.h"
+#include "adv/scene/message/Choice.h"
 #include "adv/scene/message/NameWindow.h"
 #include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"

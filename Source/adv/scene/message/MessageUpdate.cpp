@@ -2,8 +2,8 @@
 
 #include "adv/scene/message/Message.h"
 
-#include "adv/menu/mark/TimeGauge.h"
 #include "adv/scene/message/MessageWindow.h"
+#include "adv/scene/message/TimeGauge.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"

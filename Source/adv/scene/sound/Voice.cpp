@@ -1,6 +1,6 @@
 #include "adv/scene/sound/Voice.h"
 
-#include "adv/menu/mark/TimeGauge.h"
+#include "adv/scene/message/TimeGauge.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"

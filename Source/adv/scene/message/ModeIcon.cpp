@@ -1,4 +1,4 @@
-#include "adv/menu/mark/ModeIcon.h"
+#include "adv/scene/message/ModeIcon.h"
 
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"

@@ -1,4 +1,4 @@
-#include "adv/menu/mark/TimeGauge.h"
+#include "adv/scene/message/TimeGauge.h"
 
 #include "adv/scene/message/Message.h"
 #include "adv/scene/sound/Voice.h"
