@@ -1,7 +1,10 @@
 #include "app/PlayWords.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/message/Message.h"
 #include "adv/scene/sound/Bgm.h"
+#include "adv/scene/stand/Stand.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -21,9 +24,6 @@
 #include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
-#include "adv/scene/message/Message.h"
-#include "adv/scene/stand/StandRecord.h"
-#include "adv/scene/stand/Stand.h"
 
 #include <cstdio>
 #include <map>

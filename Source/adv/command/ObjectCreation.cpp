@@ -5,6 +5,8 @@
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObject.h"
 #include "adv/scene/ScriptObjectRecord.h"
+#include "adv/scene/stand/Stand.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
@@ -13,8 +15,6 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/Units.h"
-#include "adv/scene/stand/StandRecord.h"
-#include "adv/scene/stand/Stand.h"
 
 #include <cstring>
 

@@ -6,6 +6,7 @@
 #include "adv/scene/action/ActionCommands.h"
 #include "adv/scene/action/ActionRecord.h"
 #include "engine/platform/file/MapData.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -14,7 +15,6 @@
 #include "ui/ScreenAccess.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
-#include "state/BattleScene.h"
 
 #include <algorithm>
 

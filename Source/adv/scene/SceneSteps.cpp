@@ -5,6 +5,8 @@
 #include "adv/scene/ScriptObject.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/sound/Bgm.h"
+#include "adv/scene/stand/Stand.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/platform/file/MapData.h"
 #include "game/SceneSteps.h"
 #include "state/StateKeys.h"
@@ -16,8 +18,6 @@
 #include "ui/Transition.h"
 #include "ui/Transitions.h"
 #include "ui/Units.h"
-#include "adv/scene/stand/StandRecord.h"
-#include "adv/scene/stand/Stand.h"
 
 #include <cstdlib>
 

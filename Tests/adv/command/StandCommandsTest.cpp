@@ -9,7 +9,10 @@ class StandCommands : public StandFixture
 {
 protected:
     static int GetRow(int position) { return FindStand(position) ? FindStand(position)->GetRow() : -1; }
-    static int GetRecordedRow(int position) { return Call("IsStand", {position}) ? Call("GetStandNumber", {position}) : -1; }
+    static int GetRecordedRow(int position)
+    {
+        return Call("IsStand", {position}) ? Call("GetStandNumber", {position}) : -1;
+    }
     static Point GetPlace(int position) { return {FindStand(position)->GetX(), FindStand(position)->GetY()}; }
 };
 
@@ -17,7 +20,8 @@ protected:
 
 TEST_F(StandCommands, AStandSlidesInAtThePlayersEffectSpeed)
 {
-    const Point starts[] = {{85, 170}, {65, 170}, {105, 170}, {85, 125}, {85, 215}, {45, 125}, {125, 125}, {45, 215}, {125, 215}, {85, 170}};
+    const Point starts[] = {{85, 170}, {65, 170},  {105, 170}, {85, 125},  {85, 215},
+                            {45, 125}, {125, 125}, {45, 215},  {125, 215}, {85, 170}};
     g_settings.effectSpeed = 24;
     for (int slide = 0; slide < std::ssize(starts); ++slide)
     {
@@ -214,8 +218,8 @@ TEST_F(StandCommands, RecordsBringBackTheEndOfEveryMovement)
 TEST_F(StandCommands, QuestionsHaveTheSameAnswersInAReplay)
 {
     const std::pair<const char*, int> answers[] = {
-        {"GetStandNumber", Smile},  {"GetStandX", 227},         {"GetStandY", 77},    {"GetStandScreenX", 467},
-        {"GetStandScreenY", 257},   {"GetStandPositionX", 240}, {"GetStandBaseX", 7}, {"GetStandBaseY", -3},
+        {"GetStandNumber", Smile},  {"GetStandX", 227},         {"GetStandY", 77},       {"GetStandScreenX", 467},
+        {"GetStandScreenY", 257},   {"GetStandPositionX", 240}, {"GetStandBaseX", 7},    {"GetStandBaseY", -3},
         {"GetStandPositionY", 180}, {"GetStandWidth", 40},      {"GetStandHeight", 100}, {"GetCharacterId", 3},
     };
     Call("ShowVisual", {1});

@@ -142,7 +142,8 @@ private:
         Head();
         if (!m_look.hasBeard)
             for (const float side : {-1.0f, 1.0f})
-                Fill(Lock({{side * 12.2f, -5}, {side * 13.2f, 4}, {side * 11.4f, 13.5f}}, {1, 3.6f, 0.3f}), m_look.hair);
+                Fill(Lock({{side * 12.2f, -5}, {side * 13.2f, 4}, {side * 11.4f, 13.5f}}, {1, 3.6f, 0.3f}),
+                     m_look.hair);
         Headgear();
     }
 
@@ -179,8 +180,14 @@ private:
             Fill(Round(OnHead(PointF{11.4f, -10.6f}), 2.2f, 2.6f), m_look.trim);
         }
         else if (m_look.style == Hair::Mane)
-            Fill(Patch({{-14, -4}, {-15.6f, 12}, {-14, length}, {-8, length - 1}, {8, length - 1}, {14, length},
-                        {15.6f, 12}, {14, -4}}),
+            Fill(Patch({{-14, -4},
+                        {-15.6f, 12},
+                        {-14, length},
+                        {-8, length - 1},
+                        {8, length - 1},
+                        {14, length},
+                        {15.6f, 12},
+                        {14, -4}}),
                  m_look.hair);
         else if (m_look.style == Hair::Bun)
             Fill(Round(OnHead(PointF{12.5f, -9.5f}), 5.6f, 5.6f), m_look.hair);
@@ -205,7 +212,8 @@ private:
             Fill(Round(OnHead(PointF{9, -12}), 1.5f, 1.5f), m_look.trim);
             break;
         case Gear::Beret:
-            Fill(Patch({{-12, -9.5f}, {-8, -15.5f}, {4, -17.5f}, {14, -12.5f}, {13.5f, -7}, {1, -10.2f}}), m_look.dress);
+            Fill(Patch({{-12, -9.5f}, {-8, -15.5f}, {4, -17.5f}, {14, -12.5f}, {13.5f, -7}, {1, -10.2f}}),
+                 m_look.dress);
             Fill(Round(OnHead(PointF{2, -18}), 1.3f, 1.3f), m_look.trim);
             break;
         case Gear::Leaves:
@@ -214,7 +222,8 @@ private:
             Fill(Round(OnHead(PointF{8, -9.6f}), 1.5f, 1.5f), 0xFFD678);
             break;
         case Gear::Cap:
-            Fill(Patch({{-13, -7.5f}, {-13.5f, -14}, {0, -17.5f}, {13.5f, -14}, {13, -7.5f}, {0, -8.5f}}), m_look.dress);
+            Fill(Patch({{-13, -7.5f}, {-13.5f, -14}, {0, -17.5f}, {13.5f, -14}, {13, -7.5f}, {0, -8.5f}}),
+                 m_look.dress);
             Fill(Lock({{-13.5f, -6.5f}, {-2, -7.6f}, {12.5f, -7}}, {1.6f, 3, 1.2f}), 0x202838);
             Fill(Round(OnHead(PointF{-2, -12.6f}), 1.7f, 1.7f), m_look.trim);
             break;

@@ -2,6 +2,7 @@
 
 #include "adv/scene/message/Choice.h"
 #include "adv/scene/message/NameWindow.h"
+#include "adv/scene/stand/Expression.h"
 #include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
 #include "state/PersistentTables.h"
@@ -11,7 +12,6 @@
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
 #include "ui/text/String.h"
-#include "adv/scene/stand/Expression.h"
 
 #include <algorithm>
 

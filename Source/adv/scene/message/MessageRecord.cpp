@@ -1,5 +1,7 @@
 #include "adv/scene/message/MessageRecord.h"
 
+#include "adv/scene/stand/Expression.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/platform/file/MapData.h"
 #include "state/Backlog.h"
 #include "state/DataTables.h"
@@ -8,8 +10,6 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/text/TextCode.h"
-#include "adv/scene/stand/StandRecord.h"
-#include "adv/scene/stand/Expression.h"
 
 #include <functional>
 #include <utility>

@@ -1,9 +1,9 @@
 #include "adv/scene/message/SceneTextEvents.h"
 
 #include "adv/scene/sound/Voice.h"
+#include "adv/scene/stand/Expression.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "ui/ObjectManager.h"
-#include "adv/scene/stand/Expression.h"
 
 namespace
 {

@@ -5,13 +5,13 @@
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Visual.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/Trace.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
-#include "engine/graphics/sprite/Anime.h"
 
 #include <algorithm>
 
@@ -165,8 +165,10 @@ void CStand::ComposePattern(CSurface& picture, int pattern)
         if (!image)
             continue;
         const Rect& dest = chip.m_rcDest;
-        const float x = mode & DrawMode::MirrorX ? picture.GetWidth() + bounds.left - dest.right : dest.left - bounds.left;
-        const float y = mode & DrawMode::MirrorY ? picture.GetHeight() + bounds.top - dest.bottom : dest.top - bounds.top;
+        const float x =
+            mode & DrawMode::MirrorX ? picture.GetWidth() + bounds.left - dest.right : dest.left - bounds.left;
+        const float y =
+            mode & DrawMode::MirrorY ? picture.GetHeight() + bounds.top - dest.bottom : dest.top - bounds.top;
         const RectF source = ToFloat(chip.m_rcSrc);
         const bool isFirst = &chip == &chips.front();
         image->DrawAs(isFirst ? DrawFamily::Blt : DrawFamily::Draw, picture, x, y, source, mode, filter.GetDrawParam());

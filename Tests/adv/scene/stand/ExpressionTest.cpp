@@ -88,7 +88,11 @@ TEST_F(Expression, AStandHidesHerFaceAsGameAndPlayerWantIt)
         int alwaysShow;
         int row;
         bool isSeen;
-    } cases[] = {{0, 0, Normal, false}, {0, 1, Normal, true}, {-1, 1, Normal, false}, {2, 0, Normal, true}, {-1, 0, Other, true}};
+    } cases[] = {{0, 0, Normal, false},
+                 {0, 1, Normal, true},
+                 {-1, 1, Normal, false},
+                 {2, 0, Normal, true},
+                 {-1, 0, Other, true}};
     for (const auto& [mode, alwaysShow, row, isSeen] : cases)
     {
         g_systemData.faceMode = mode;

@@ -65,13 +65,16 @@ protected:
             {
                 sequence.m_frames[look / kMouths].m_layers.push_back(std::ssize(doll.patterns));
                 ANIMEPATTERN& pattern = doll.patterns.emplace_back();
-                sampledata::AddChip(pattern, {.m_rcDest = {-20, -100, 20, 0}, .m_rcSrc = {anime * 40, 0, anime * 40 + 40, 100}});
-                sampledata::AddChip(pattern, {.m_rcDest = {-16, -96, -12, -92}, .m_rcSrc = {look * 4, 100, look * 4 + 4, 104}});
+                sampledata::AddChip(pattern,
+                                    {.m_rcDest = {-20, -100, 20, 0}, .m_rcSrc = {anime * 40, 0, anime * 40 + 40, 100}});
+                sampledata::AddChip(pattern,
+                                    {.m_rcDest = {-16, -96, -12, -92}, .m_rcSrc = {look * 4, 100, look * 4 + 4, 104}});
             }
         }
         const std::vector<std::uint8_t> bytes = doll.Write();
         m_folder.Write("Doll.spm", {bytes.begin(), bytes.end()});
-        AddPicture("Doll.png", 80, 104, [](int x, int y) { return 0xFF000000 | (y < 100 ? kBodies[x / 40] : 0xFF00 | x / 4); });
+        AddPicture("Doll.png", 80, 104,
+                   [](int x, int y) { return 0xFF000000 | (y < 100 ? kBodies[x / 40] : 0xFF00 | x / 4); });
     }
 
     static void Put(int position, int row, int filter = 0, int value1 = 0, int value2 = 0)
