@@ -208,6 +208,8 @@ TEST_F(DressUpMotionTest, CorrectionsFollowTheParentAndStayWithOneCopy)
 {
     Key(Body, 2).pattern = 3; // variant 1
     Key(Body, 3).flipX = true;
+    Key(Arm, 0);
+    Key(Body, 0);
     Key(Arm, 2);
     Key(Arm, 3).flipX = true;
     Key(Tool).angle = 0x4000;
@@ -231,7 +233,7 @@ TEST_F(DressUpMotionTest, CorrectionsFollowTheParentAndStayWithOneCopy)
     EXPECT_EQ(at(*mine, Arm, 2), std::tuple(12, 0, 256, 256));
     EXPECT_EQ(at(*mine, Arm, 3), std::tuple(-13, 1, 512, 128));
     EXPECT_EQ(at(*mine, Tool, 1), std::tuple(-4, 10, 256, 512));
-    EXPECT_EQ(at(*mine, Arm, 0), std::tuple(-3, 1, 512, 128)); // captured, and not corrected again
+    EXPECT_EQ(at(*mine, Arm, 0), std::tuple(-8, 0, 256, 256));
     EXPECT_EQ(at(other, Arm, 1), std::tuple(-8, 0, 256, 256));
 }
 

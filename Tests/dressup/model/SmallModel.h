@@ -13,6 +13,7 @@
 #include "sampledata/formats/PictureFile.h"
 #include "sampledata/formats/SpriteFile.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 // A model of a few coloured squares, in files of its own. Each test adds what it needs.
