@@ -3,6 +3,7 @@
 #include "dressup/model/DressUpItem.h"
 #include "dressup/model/DressUpParts.h"
 #include "dressup/model/ModelMath.h"
+#include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 
 #include <algorithm>
@@ -56,14 +57,15 @@ RectF AreaOf(Point size)
     return {0, 0, float(size.x), float(size.y)};
 }
 
-// In memory, ColorHalf keeps to the shape of the picture only as a quad; the GPU does so either way.
-void DrawOutlineCopy(CSurface& picture, CSurface& target, PointF place, const RectF& area, std::uint32_t mode, int param)
+// In memory ColorHalf fills the whole rectangle. There the outline is the picture's shape in the colour that
+// half of it gives on the empty surface.
+void DrawOutlineCopy(CSurface& picture, CSurface& target, PointF place, const RectF& area, std::uint32_t mode,
+                     int param)
 {
-    if (mode != DrawMode::ColorHalf)
-        return picture.Draw(target, place.x, place.y, area, mode, param);
-    const RectF to = area.Shifted(place.x, place.y);
-    const Quad corners{{{to.left, to.top}, {to.right, to.top}, {to.right, to.bottom}, {to.left, to.bottom}}};
-    picture.DrawQuad(target, corners, area, mode, param);
+    if (mode == DrawMode::ColorHalf && dynamic_cast<CMemorySurface*>(&picture))
+        picture.Draw(target, place.x, place.y, area, DrawMode::Color, (param & 0xFEFEFE) >> 1);
+    else
+        picture.Draw(target, place.x, place.y, area, mode, param);
 }
 
 } // namespace

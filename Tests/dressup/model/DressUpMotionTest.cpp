@@ -28,7 +28,9 @@ TEST(MotionTrackTest, EachFieldMovesTowardsTheNextKeyThatSetsIt)
         {"tween bit", Track({{0, {.mask = All, .tween = false, .tweenBits = KeyField::X}}, {10, end}}), {{5, 50}}},
         {"other bit", Track({{0, {.mask = All, .tween = false, .tweenBits = KeyField::Y}}, {10, end}}), {{5, 0}}},
         {"never set before", Track({{2, {.mask = KeyField::Pattern}}, {10, end}}), {{5, 50}}},
-        {"over a key without it", Track({{0, {.mask = All}}, {4, {.mask = KeyField::Y}}, {10, end}}), {{2, 20}, {6, 60}}},
+        {"over a key without it",
+         Track({{0, {.mask = All}}, {4, {.mask = KeyField::Y}}, {10, end}}),
+         {{2, 20}, {6, 60}}},
         {"only once", Track({{0, {.mask = All}}, {4, {.mask = KeyField::X, .x = 8}}, {10, end}}), {{2, 4}}},
         {"empty record", Track({{0, {.mask = All}}, {4, {.tween = false, .x = 7}}, {10, end}}), {{5, 50}}},
     };
@@ -45,7 +47,8 @@ TEST(MotionTrackTest, EachFieldMovesTowardsTheNextKeyThatSetsIt)
 
 TEST(MotionTrackTest, StepsHoldAndWholeNumbersRoundAwayFromZero)
 {
-    const MotionTrack track = Track({{1, {.mask = All, .pattern = 3}}, {3, {.mask = All, .angle = -5, .alpha = 251, .pattern = 4}}});
+    const MotionTrack track =
+        Track({{1, {.mask = All, .pattern = 3}}, {3, {.mask = All, .angle = -5, .alpha = 251, .pattern = 4}}});
     MOTIONKEY out;
     EXPECT_FALSE(track.Evaluate(out, 0, 0.9));
     EXPECT_FALSE(track.Evaluate(out, 1, 2));
@@ -67,14 +70,15 @@ protected:
         if (version >= 0x110)
         {
             const Bytes layers = version < 0x120 ? Join(0x7FF, fields) : Join(0x7FF, fields, 0x7FF, fields);
-            return Join(Word(version), 20, Word(2), version < 0x120 ? Bytes() : Join(Byte(2)), 1, 4, layers, 2, 9, layers,
-                        4, layers, 2, 4, BodyShape(30), 6, 0);
+            return Join(Word(version), 20, Word(2), version < 0x120 ? Bytes() : Join(Byte(2)), 1, 4, layers, 2, 9,
+                        layers, 4, layers, 2, 4, BodyShape(30), 6, 0);
         }
         const Bytes skipped = version == 0x101 || version == 0x102 ? Join(2, Bytes(56, 0xEE)) : Bytes();
         const Bytes records = Join(Byte(2), 0x7FF, kNoColumn, fields, 0x7FF, Word(1), fields);
         const bool hasShapes = version >= 0x104;
-        return Join(Word(version), version == 0x102 ? Join(1, "name", 77) : Bytes(), version == 0x105 ? Join(20) : Bytes(), 2,
-                    9, skipped, hasShapes ? Join(0) : Bytes(), records, 4, skipped, hasShapes ? BodyShape(30) : Bytes(), records);
+        return Join(Word(version), version == 0x102 ? Join(1, "name", 77) : Bytes(),
+                    version == 0x105 ? Join(20) : Bytes(), 2, 9, skipped, hasShapes ? Join(0) : Bytes(), records, 4,
+                    skipped, hasShapes ? BodyShape(30) : Bytes(), records);
     }
 
     static constexpr int kVersions[] = {0x100, 0x101, 0x102, 0x103, 0x104, 0x105, 0x110, 0x111, 0x120, 0x121, 0x122};
@@ -88,8 +92,8 @@ TEST_F(DressUpMotionTest, ReadsEveryVersion)
         const auto motion = LoadMotion(MakeFile(version));
         MOTIONKEY key;
         ASSERT_TRUE(motion->Evaluate(1, key, 0, 9));
-        EXPECT_EQ(key, (MOTIONKEY{All, version < 0x110, 7, 8, 1, 2, 3, version < 0x102 ? 256 : 99, 5, 6, true, true, false,
-                                  version < 0x121 ? 0 : KeyField::Y}));
+        EXPECT_EQ(key, (MOTIONKEY{All, version < 0x110, 7, 8, 1, 2, 3, version < 0x102 ? 256 : 99, 5, 6, true, true,
+                                  false, version < 0x121 ? 0 : KeyField::Y}));
         EXPECT_EQ(motion->GetTrackCount(), 2);
         EXPECT_EQ(motion->GetLength(), version < 0x105 ? 4 : 20);
         EXPECT_EQ(motion->GetKeyTimes(), (version < 0x110 ? std::vector{9, 4} : std::vector{4, 6, 9}));
@@ -104,7 +108,8 @@ TEST_F(DressUpMotionTest, ReadsEveryVersion)
 
 TEST_F(DressUpMotionTest, OlderFilesCarryTheBodyForwardInAscendingKeys)
 {
-    const auto motion = LoadMotion(Join(Word(0x104), 3, 1, BodyShape(30), Byte(0), 2, 0, Byte(0), 3, BodyShape(12), Byte(0)));
+    const auto motion =
+        LoadMotion(Join(Word(0x104), 3, 1, BodyShape(30), Byte(0), 2, 0, Byte(0), 3, BodyShape(12), Byte(0)));
     EXPECT_EQ(motion->GetShapeSet(2, 13).GetWidth(), 30);
     EXPECT_EQ(motion->GetShapeSet(3, 13).GetWidth(), 12);
 }
@@ -137,11 +142,14 @@ TEST_F(DressUpMotionTest, DamagedFilesDoNoHarm)
     const auto target = m_surfaces.Create(64, 64, 0);
     for (const int version : kVersions)
     {
-        ReadDamaged(MakeFile(version), [&](const Bytes& bytes) {
-            m_unit.SetMotion(LoadMotion(bytes), true);
-            m_unit.Update(5);
-            m_unit.Draw(*target, 32, 60, 256, 256, 0, DrawMode::Alpha, 100, 1, DrawMode::ColorHalf, 0);
-        }, 40);
+        ReadDamaged(
+            MakeFile(version),
+            [&](const Bytes& bytes) {
+                m_unit.SetMotion(LoadMotion(bytes), true);
+                m_unit.Update(5);
+                m_unit.Draw(*target, 32, 60, 256, 256, 0, DrawMode::Alpha, 100, 1, DrawMode::ColorHalf, 0);
+            },
+            40);
     }
 }
 
@@ -150,8 +158,11 @@ TEST_F(DressUpMotionTest, TheTwoScalesReachPartsByTheirKind)
     Key(Charm).zoomX = Key(Frame).zoomX = Key(Head).zoomX = 100;
     Play();
     m_unit.SetMotionRange(3, 2);
-    const std::tuple<Column, PointF, int> expected[] = {
-        {Arm, {-48, 0}, 1536}, {Head, {0, -120}, 256}, {Eyes, {4, 0}, 512}, {Frame, {-60, 0}, 100}, {Charm, {60, 0}, 100}};
+    const std::tuple<Column, PointF, int> expected[] = {{Arm, {-48, 0}, 1536},
+                                                        {Head, {0, -120}, 256},
+                                                        {Eyes, {4, 0}, 512},
+                                                        {Frame, {-60, 0}, 100},
+                                                        {Charm, {60, 0}, 100}};
     for (const auto& [column, place, zoom] : expected)
     {
         EXPECT_EQ(At(column).GetLocalPosition(), place) << column;
@@ -194,7 +205,9 @@ TEST_F(DressUpMotionTest, PartsJumpWhereTheyOrTheirParentsChangeThePicture)
 
 TEST_F(DressUpMotionTest, OlderFilesGetTheirTweenFlagsWithTheFirstCapture)
 {
-    const auto record = [](int x, int pattern) { return Join(Byte(1), 0x7FF, Word(0), x, 0, 0, 256, 256, pattern, 0, Word(1)); };
+    const auto record = [](int x, int pattern) {
+        return Join(Byte(1), 0x7FF, Word(0), x, 0, 0, 256, 256, pattern, 0, Word(1));
+    };
     const auto motion = LoadMotion(Join(Word(0x100), 2, 1, record(0, 0), 11, record(100, 1)));
     MOTIONKEY key;
     motion->Evaluate(0, key, 0, 6);

@@ -37,20 +37,24 @@ TEST_F(DressUpPartsTest, TheTableAnswersNoneOutsideItself)
 
 TEST_F(DressUpPartsTest, ParentsInACircleAndDamagedTablesDoNoHarm)
 {
-    const std::vector<sampledata::ModelColumn> circle = {{Arm, 0, {0}}, {Root, 0, {0}}, {Body, 0, {0}}, {Head, 0, {0}}, {99, 2, {}}};
+    const std::vector<sampledata::ModelColumn> circle = {
+        {Arm, 0, {0}}, {Root, 0, {0}}, {Body, 0, {0}}, {Head, 0, {0}}, {99, 2, {}}};
     SetTypes(circle);
     EXPECT_FALSE(GetModelTypeManager().IsUnderMarker(Arm, 0));
     EXPECT_TRUE(Load());
     EXPECT_EQ(At(Head).GetParent(), nullptr);
     EXPECT_EQ(!At(Root).GetParent() + !At(Body).GetParent() + !At(Arm).GetParent(), 1);
 
-    ReadDamaged(sampledata::WriteModelTypes({circle}), [&](const Bytes& bytes) {
-        Put("types.mtp", bytes);
-        GetModelTypeManager().Load(&m_pack, "types.mtp");
-        m_unit.Reload();
-        m_unit.SetFacing(true);
-        Play();
-    }, 150);
+    ReadDamaged(
+        sampledata::WriteModelTypes({circle}),
+        [&](const Bytes& bytes) {
+            Put("types.mtp", bytes);
+            GetModelTypeManager().Load(&m_pack, "types.mtp");
+            m_unit.Reload();
+            m_unit.SetFacing(true);
+            Play();
+        },
+        150);
 }
 
 TEST_F(DressUpPartsTest, ChildrenTurnAndMirrorWithTheirParents)
@@ -150,8 +154,9 @@ TEST_F(DressUpPartsTest, ItemFilesOfEveryVersion)
     for (const auto& [version, unused] : {std::pair{0x100, 8}, {0x101, 4}, {0x102, 0}})
     {
         const Bytes words = version < 0x102 ? Join("old", 1) : Join(11, Byte(0), 12, Byte(3));
-        PutItem(7, Join(Word(version), "a", "b", "c", "d", 1, Byte(2), 3, Byte(0), Byte(2), "missing.prt", Bytes(unused, 9), Byte(1),
-                        "arm.prt", Bytes(unused, 9), Byte(2), Word(-4), words, 5, Bytes(36), 15, 0xF8000001, 0x80000000));
+        PutItem(7, Join(Word(version), "a", "b", "c", "d", 1, Byte(2), 3, Byte(0), Byte(2), "missing.prt",
+                        Bytes(unused, 9), Byte(1), "arm.prt", Bytes(unused, 9), Byte(2), Word(-4), words, 5, Bytes(36),
+                        15, 0xF8000001, 0x80000000));
         CDressUpItem item(&m_surfaces);
         ASSERT_TRUE(item.LoadById(&m_pack, 7));
         EXPECT_FALSE(item.LoadById(&m_pack, 8));
@@ -187,8 +192,10 @@ TEST_F(DressUpPartsTest, DamagedItemsAndPartsDoNoHarm)
     };
     const sampledata::ItemFile item{"", {{"arm.prt"}, {"damaged.prt"}}, 2, 4};
     PutItem(2, item);
-    ReadDamaged(Part(Body, kBlue, 2, 2990).Write(), [&](const Bytes& bytes) { Put("damaged.prt", bytes), wear(); }, 300);
-    ReadDamaged(item.Write(), [&](const Bytes& bytes) { Put("item2.itm", bytes), wear(); }, 200);
+    ReadDamaged(
+        Part(Body, kBlue, 2, 2990).Write(), [&](const Bytes& bytes) { Put("damaged.prt", bytes), wear(); }, 300);
+    ReadDamaged(
+        item.Write(), [&](const Bytes& bytes) { Put("item2.itm", bytes), wear(); }, 200);
 }
 
 } // namespace

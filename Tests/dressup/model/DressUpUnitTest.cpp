@@ -62,7 +62,8 @@ TEST_F(DressUpUnitTest, AnItemTakesOffAllThatShareASlotAndLeavesItsColumnsEmpty)
     Draw();
     EXPECT_EQ(Pixel(-10, -20), kBlack);
     EXPECT_EQ(Pixel(-22, -20), kBlack);
-    EXPECT_FALSE(m_unit.RemoveSlotItem(1) || m_unit.RemoveSlotItem(4) || m_unit.RemoveSlotItem(28) || m_unit.RemoveItem(2));
+    EXPECT_FALSE(m_unit.RemoveSlotItem(1) || m_unit.RemoveSlotItem(4) || m_unit.RemoveSlotItem(28) ||
+                 m_unit.RemoveItem(2));
     EXPECT_EQ(m_unit.GetSlotItem(3), 4);
     EXPECT_TRUE(m_unit.RemoveItem(4));
 }
@@ -279,8 +280,9 @@ TEST_F(DressUpUnitTest, UnitFilesOfEveryVersion)
         const auto since = [version](int first, const Bytes& bytes) { return version >= first ? bytes : Bytes(); };
         const Bytes entry = Join(since(0x104, Join(Word(4), Byte(2))), 1, 2, 3, 4);
         const Bytes shape = Join(Word(0), Word(0), -2, -8, 2, -4, 0, 0);
-        Put("old.unt", Join(Word(version), 1.5, 2.0, false, Byte(1), kBodyItem, since(0x101, Join(Byte(1), "tool.prt")), Word(2),
-                            "", "second", since(0x102, Join(Word(1), Word(Arm), Byte(2), entry, entry)), since(0x103, Join(shape, shape))));
+        Put("old.unt", Join(Word(version), 1.5, 2.0, false, Byte(1), kBodyItem, since(0x101, Join(Byte(1), "tool.prt")),
+                            Word(2), "", "second", since(0x102, Join(Word(1), Word(Arm), Byte(2), entry, entry)),
+                            since(0x103, Join(shape, shape))));
         m_unit.Reset();
         ASSERT_TRUE(m_unit.Load(&m_pack, "old.unt"));
         EXPECT_EQ(std::pair(m_unit.GetBodyScale(), m_unit.GetScale()), std::pair(1.5, 2.0));
@@ -305,7 +307,8 @@ TEST_F(DressUpUnitTest, LoadingKeepsTheMotionAndGoesOnAfterAMissingItem)
     m_file.items = {9, kBodyItem};
     Put("unit.unt", m_file.Write());
     EXPECT_FALSE(m_unit.Reload());
-    EXPECT_EQ(std::pair(m_unit.GetMotion()->GetFileName(), m_unit.GetMotionTime()), std::pair(std::string("test.mot"), 5.0));
+    EXPECT_EQ(std::pair(m_unit.GetMotion()->GetFileName(), m_unit.GetMotionTime()),
+              std::pair(std::string("test.mot"), 5.0));
     EXPECT_EQ(At(Arm).GetPosition(), (PointF{-8, -20}));
 }
 
@@ -346,7 +349,8 @@ TEST_F(DressUpUnitTest, OldSavesHoldOneShapeAndNoWeaponFlag)
 {
     const Bytes body = Join(1.0, 1.0, false, Byte(1), kBodyItem, Word(0));
     const Bytes shape = Join(Word(0), Word(0), -2, -8, 2, -4, 0, 0);
-    EXPECT_EQ(Restore(Join(Word(0x100), body, "name", false, shape, 0, -1.0, false, true, false)), std::pair(true, true));
+    EXPECT_EQ(Restore(Join(Word(0x100), body, "name", false, shape, 0, -1.0, false, true, false)),
+              std::pair(true, true));
     EXPECT_EQ(GetShapes(13), (Rect{-2, -8, 2, -4}));
     EXPECT_EQ(GetShapes(10), (Rect{-2, -4, 2, 0}));
 }
@@ -364,11 +368,14 @@ TEST_F(DressUpUnitTest, DamagedUnitsDoNoHarm)
     m_file.corrections[Arm][{0, 0}] = {1, 2, 3, 4};
     Load();
     m_unit.SetPartPattern(Eyes, 1);
-    ReadDamaged(Save(), [&](const Bytes& bytes) {
-        Restore(bytes);
-        m_unit.Update(1);
-        Draw(256, 256, 0, DrawMode::Normal, 256, 1, DrawMode::ColorHalf, 0);
-    }, 500);
+    ReadDamaged(
+        Save(),
+        [&](const Bytes& bytes) {
+            Restore(bytes);
+            m_unit.Update(1);
+            Draw(256, 256, 0, DrawMode::Normal, 256, 1, DrawMode::ColorHalf, 0);
+        },
+        500);
 }
 
 } // namespace

@@ -13,8 +13,11 @@ TEST(SampleModelsTest, EverybodyLoadsStandsOnTheGroundAndHasABodyInEveryMotion)
 {
     SampleModels sample;
     const std::vector<sampledata::MotionSource> motions = sampledata::ReadMotions(sample.sources);
-    const std::pair<const char*, int> heights[] = {{"001_SORIHA.unt", 135}, {"002_URO.unt", 135}, {"000_DUMMY.unt", 135},
-                                                   {"002_EVOL_KNIFE01.unt", 85}, {"116_NEWWHITEDIRAVI.unt", 225}};
+    const std::pair<const char*, int> heights[] = {{"001_SORIHA.unt", 135},
+                                                   {"002_URO.unt", 135},
+                                                   {"000_DUMMY.unt", 135},
+                                                   {"002_EVOL_KNIFE01.unt", 85},
+                                                   {"116_NEWWHITEDIRAVI.unt", 225}};
     for (const auto& [name, height] : heights)
     {
         SCOPED_TRACE(name);

@@ -50,7 +50,8 @@ protected:
             if constexpr (std::is_same_v<T, Bytes>)
                 bytes.insert(bytes.end(), value.begin(), value.end());
             else
-                bytes.insert(bytes.end(), reinterpret_cast<const char*>(&value), reinterpret_cast<const char*>(&value + 1));
+                bytes.insert(bytes.end(), reinterpret_cast<const char*>(&value),
+                             reinterpret_cast<const char*>(&value + 1));
         };
         (add(values), ...);
         return bytes;
@@ -91,8 +92,14 @@ protected:
         // The body stands 20 above the origin, the arm reaches 8 to the left of it, the head sits on top.
         m_stand.tracks.resize(8);
         m_stand.timeline.length = 10;
-        for (const auto& [column, x, y] : {std::tuple{Root, 0, 0}, {Body, 0, -20}, {Arm, -8, 0}, {Head, 0, -20},
-                                           {Eyes, 2, 0}, {Frame, -10, 0}, {Tool, -4, 0}, {Charm, 10, 0}})
+        for (const auto& [column, x, y] : {std::tuple{Root, 0, 0},
+                                           {Body, 0, -20},
+                                           {Arm, -8, 0},
+                                           {Head, 0, -20},
+                                           {Eyes, 2, 0},
+                                           {Frame, -10, 0},
+                                           {Tool, -4, 0},
+                                           {Charm, 10, 0}})
         {
             m_stand.tracks[column].At(1).layers = {
                 {.mask = KeyField::All, .x = float(x), .y = float(y), .priority = column * 10000}};
@@ -165,7 +172,10 @@ protected:
         motion->Load(&m_pack, "test.mot");
         return motion;
     }
-    std::shared_ptr<CDressUpMotion> LoadMotion(const MotionFile& file) { return LoadMotion(sampledata::WriteMotionFile(file)); }
+    std::shared_ptr<CDressUpMotion> LoadMotion(const MotionFile& file)
+    {
+        return LoadMotion(sampledata::WriteMotionFile(file));
+    }
 
     // The record of m_stand at a time, which begins as a copy of the first.
     MOTIONKEY& Key(Column column, int time = 1)
