@@ -40,6 +40,10 @@
 #include "ui/ObjectSlots.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
+#include "adv/scene/sound/SceneSound.h"
+#include "adv/scene/ObjectGroupRecord.h"
+#include "adv/scene/BufferObject.h"
+#include "adv/command/UtilityCommands.h"
 
 namespace
 {
@@ -88,6 +92,9 @@ void SignUpWaits()
         {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::ChoiceMenu, HasChoiceMenuEnded},
         {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
+        {WaitWord::ScriptObjectGroup, HasGroupWaitEnded},
+        {WaitWord::Se, HasSeWaitEnded},
+        {WaitWord::LoopVoice, HasLoopVoiceWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -113,6 +120,11 @@ void SignUpCommands()
     AddChoiceCommands();
     AddBgmCommands();
     AddVoiceCommands();
+    AddSoundCommands();
+    AddGroupCommands();
+    AddBufferCommands();
+    AddStringCommands();
+    AddFileCommands();
     AddMovieCommands();
 }
 
@@ -125,10 +137,12 @@ void SignUpScene()
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"music", FadeOutMusic},
+        {"sounds", FadeOutSceneSounds},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
         {"planes", ReleasePlanes},
+        {"buffers", ReleaseBuffers},
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
@@ -138,8 +152,11 @@ void SignUpScene()
         {"visuals", RebuildVisuals},
         {"stands", RebuildStands},
         {"script objects", RebuildObjects},
+        {"object groups", RebuildObjectGroups},
+        {"buffers", RebuildBuffers},
         {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},
+        {"sounds", RebuildSceneSounds},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},

@@ -16,6 +16,7 @@
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "adv/scene/ScriptObjectGroup.h"
 
 #include <algorithm>
 #include <functional>
@@ -160,6 +161,9 @@ void SetStop(bool isStopped)
     for (const auto& [number, object] : GetCurrentPlaneObjects().objects)
         if (object)
             object->m_bStopped = isStopped;
+    for (const auto& [number, group] : GetCurrentPlaneObjects().groups)
+        if (group)
+            group->SetStop(isStopped);
 }
 
 // Questions

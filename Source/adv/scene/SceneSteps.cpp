@@ -18,6 +18,7 @@
 #include "ui/Transition.h"
 #include "ui/Transitions.h"
 #include "ui/Units.h"
+#include "adv/scene/ObjectGroupRecord.h"
 
 #include <cstdlib>
 
@@ -128,6 +129,14 @@ void RebuildObjects()
     OnEachPlane(key::Objects, [](const CMapData& records) {
         for (const auto& [number, record] : records.m_mapChild)
             MakeScriptObject(std::atoi(number.c_str()));
+    });
+}
+
+void RebuildObjectGroups()
+{
+    OnEachPlane(key::ObjectGroups, [](const CMapData& records) {
+        for (const auto& [number, record] : records.m_mapChild)
+            RestoreObjectGroup(std::atoi(number.c_str()));
     });
 }
 

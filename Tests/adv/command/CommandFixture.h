@@ -19,6 +19,7 @@
 #include "state/SystemData.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
+#include "adv/command/UtilityCommands.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -64,6 +65,11 @@ protected:
         AddChoiceCommands();
         AddBgmCommands();
         AddVoiceCommands();
+        AddSoundCommands();
+        AddGroupCommands();
+        AddBufferCommands();
+        AddStringCommands();
+        AddFileCommands();
     }
 
     // A script may leave the last arguments out; here they are then 0.
