@@ -180,7 +180,9 @@ public:
     // The model plays it by itself, until a motion state or a move shows another.
     void SetModelMotion(std::shared_ptr<CDressUpMotion> motion);
     void UpdateFloorLayer();
+    // Another weapon for the time of a move; -1 takes it away again.
     void ShowSlotItem(int item);
+    void TakeOffWeapon();
     void SetFace(int eyes, int mouth, int lashes);
     void ApplyFace();
     void ClearFace();
@@ -323,7 +325,7 @@ public:
 private:
     void TakeMekaGroup(int group);
     void CreateModel();
-    void ShowMotion();
+    void ShowPose();
     void ShowStateClip();
 
     std::shared_ptr<CUnit> m_record; // kept until the unit is deleted, even when the battle has let go of it
