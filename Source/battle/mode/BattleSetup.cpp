@@ -3,6 +3,7 @@
 #include "base/Sjis.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleScript.h"
+#include "battle/object/BattleObjectShadow.h"
 #include "battle/object/ContactPairRegistry.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleEventManager.h"
@@ -146,6 +147,7 @@ void ReleaseCommonAssets()
     for (const int group : kCommonMoveGroupsReleased)
         g_wazaGroupManager->ReleaseGroup(group);
     g_programAnvelt->Release();
+    ReleaseModelShadowSprite();
 }
 
 void EndBattleOfPlay()

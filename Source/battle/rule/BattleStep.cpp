@@ -19,6 +19,8 @@ namespace
 
 const GlobalState kState(g_battleTimers);
 
+constexpr int kBurstMove = 1; // category of a move record
+
 void EndCounterModes()
 {
     for (CMeka& unit : GetUnits())
@@ -63,7 +65,7 @@ void CountPlayerStep()
         return;
     ++statistics->steps;
     ++GetStepCounter(*statistics, *player);
-    CountStreak(g_battleTimers.moveStreak, player->m_pWazaData && player->m_pWazaData->kind == 1,
+    CountStreak(g_battleTimers.moveStreak, player->m_pWazaData && player->m_pWazaData->category == kBurstMove,
                 statistics->longestStreaks[0]);
     CountStreak(g_battleTimers.airStreak, !player->IsGrounded(), statistics->longestStreaks[1]);
     if (MapStatistics* map = FindMapStatistics())

@@ -175,7 +175,7 @@ void CEncountManager::AddEnemy(int threshold, int delay, int teamSlot, int table
     if (!row)
         return;
     AddUnit(threshold, delay, teamSlot, row->unitGroup, kEnemyTensionMode, hpPercent, spawnPoint, height,
-            row->cpuAlgorithm, appearsWhenEmpty, isDisplayed);
+            row->variant, appearsWhenEmpty, isDisplayed);
     CEncount& added = m_encounters.back();
     added.kind = CEncount::OfEnemyTable;
     added.tableRow = tableRow;

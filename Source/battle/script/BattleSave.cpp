@@ -23,7 +23,7 @@
 #include "engine/platform/file/Pack.h"
 #include "game/SceneSteps.h"
 #include "game/party/BattleStatus.h"
-#include "host/Paths.h"
+#include "engine/platform/file/Paths.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"

@@ -4,7 +4,8 @@
 #include "battle/object/ScreenSpeed.h"
 #include "battle/object/VectorManager.h"
 #include "battle/rule/BattleRoster.h"
-#include "battle/shot/Shots.h"
+#include "battle/shot/Laser.h"
+#include "battle/shot/Shot.h"
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
@@ -63,9 +64,9 @@ CBattleObject* CreateBattleObject(const CBattleObjectParam& param)
     if (param.moveGroup == kEffectGroup)
         object = std::make_unique<CBattleObject>(param);
     else if (param.moveGroup == kLaserGroup)
-        object = MakeLaser(param, Side::MapObjects);
+        object = std::make_unique<CLaser>(param, Side::MapObjects);
     else
-        object = MakeBullet(param, Side::MapObjects);
+        object = std::make_unique<CTama>(param, Side::MapObjects);
     return CBattleCommon::RegisterBattleObject(std::move(object), param, true);
 }
 

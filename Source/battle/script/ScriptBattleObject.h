@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/object/ObjectState.h"
+#include "battle/object/BattleObject.h"
 #include "battle/script/AlgorithmCommands.h"
 
 class CFile;
