@@ -34,7 +34,9 @@ const GlobalState kController(g_nControllerState, g_nWaitWord, g_wait, g_bgmWait
                               g_scriptLoadPending, g_addOnBits, g_bForceFieldDraw, g_bHorizontalLocked,
                               g_bSkipKeysLocked, g_slotChoice, g_backlogJump, g_currentMenuType);
 const GlobalState kInput(g_inputState, g_bInputReset, g_nWheel);
-const GlobalState kBattle(g_battleScene, g_nScriptObjects);
+const GlobalState kBattle(g_battleScene, g_nScriptObjects, g_battleMode, g_battleModeReady, g_scriptSwitches,
+                          g_cpuMoveEnabled, g_cpuAttackEnabled, g_battleSpawnEnabled, g_bAutoPlay, g_leaderCharNo,
+                          g_partnerCharNo, g_termRestrictGroup);
 const GlobalState kHistory(g_rollbackHistory, g_backlog);
 
 void ResetRecords()

@@ -4,6 +4,7 @@
 #include "sampledata/Aliases.h"
 #include "sampledata/Definition.h"
 #include "sampledata/Steps.h"
+#include "sampledata/arena/Arenas.h"
 #include "sampledata/art/Characters.h"
 #include "sampledata/art/Font.h"
 #include "sampledata/art/Movies.h"
@@ -25,6 +26,7 @@ int main(int argc, char** argv)
         {"rules of transitions", sampledata::WriteRules},
         {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},
+        {"arenas", sampledata::WriteArenas},
         {"scripts", sampledata::WriteScripts},
     };
     return sampledata::Run(steps, argc, argv);

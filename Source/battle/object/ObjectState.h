@@ -14,7 +14,7 @@
 class CBattleObject;
 class CDressUpMotion;
 class CDressUpUnit;
-class CTerm;
+struct CTerm;
 
 // The members of a battle object, by topic. Places and angles are held times 1024 unless pixels or degrees are said.
 

@@ -85,6 +85,7 @@ public:
     State GetState() const { return m_state; }
     // Of what has decided the battle; -1 while it is open.
     int GetResult() const;
+    int GetDecidingId() const;
     // Null without one.
     const Condition* GetFirstMetCondition() const;
     const Event* GetSuccessEvent() const;

@@ -48,6 +48,9 @@ void DeleteUnitRecords(int key);
 // The record of that unit; all with null.
 void DeleteUnitRecord(const CMeka* unit);
 
+// Shots, map objects, effects, units and coins; the records stay.
+void DeleteFightObjects();
+
 // Units that are not on the player's side; a transient one counts only while it lives.
 int CountRemainingEnemies();
 // None is left or still to come. With `ignoreOne` the one that is falling now does not count.
@@ -58,13 +61,11 @@ void SelectWazaInfoForAll(int index);
 void StoreUnitHp();
 void StoreUnitHpAndMax();
 
-// Another character takes the role; a running battle is cleared of its objects.
-void SetLeaderCharacter(int charNo);
-void SetPartnerCharacter(int charNo);
-
 // The command slots of a player (0 or 1) follow the equipment; with `load` the assets of the moves do, too.
 void RenewWeapon(int player, bool load);
 void ApplyEquipmentSet(int player);
+// As the leader plays her moves.
+void ResetWeaponLevels();
 // `move` -1 empties the slot.
 void SetEquipSlot(int player, int slot, int move);
 

@@ -1,5 +1,7 @@
 #pragma once
 
+struct MapStatistics;
+
 // What a battle counts down and up. Main thread only.
 struct BattleTimers
 {
@@ -21,3 +23,6 @@ inline BattleTimers g_battleTimers;
 void UpdateBattleClock();
 // Back to full speed; the units leave their counter and burst modes.
 void ResetBattleSpeed();
+
+// Where the running battle counts for its map; null when it does not.
+MapStatistics* FindMapStatistics();

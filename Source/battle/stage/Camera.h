@@ -35,13 +35,20 @@ public:
     const Rect& GetViewRect() const { return m_view; }
     // `y` is the height of an object.
     bool IsInView(int x, int y, int height, int margin) const;
+    // `y` is a row of the map.
     bool IsInsideFirstRange(int x, int y, int height, int margin) const;
 
     // Zoom request, shake and jolt are over.
     void ResetTracking();
 
+    // A saved target is for SetTargetById, when all objects are there again.
+    struct SavedTarget
+    {
+        int type = -1;
+        int id = -1;
+    };
     void SaveTarget(CFile& file) const;
-    void LoadTarget(CFile& file);
+    static SavedTarget ReadTarget(CFile& file);
 
     int m_nZoomRequest = 0;    // multiplies the next zoom (256 = 1.0); 0 none
     int m_nAutoZoom = -1;      // 0 or more: zooms out with the distance of the opponents

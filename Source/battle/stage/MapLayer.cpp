@@ -1,5 +1,6 @@
 #include "battle/stage/MapLayer.h"
 
+#include "battle/object/BattleMath.h"
 #include "battle/stage/Map.h"
 #include "engine/graphics/SplitSurface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -21,11 +22,6 @@ constexpr int kRingHeight = kRingRows * kMapCellSize;
 
 // Beyond any map, with room to add a screen to it.
 constexpr std::int64_t kFarthestScroll = 100'000'000;
-
-int Wrap(int value, int size)
-{
-    return (value % size + size) % size;
-}
 
 int ToCell(int pixel)
 {

@@ -556,6 +556,13 @@ const EquipmentSet* BATTLESTATUS::FindEquipmentSet(int character) const
     return heroine < 0 ? nullptr : &m_equipped[heroine].set;
 }
 
+void BATTLESTATUS::SetEquipmentMove(int character, int slot, int move)
+{
+    const int heroine = HeroineIndexFromCharNo(character);
+    if (heroine >= 0 && slot >= 0 && slot < CommandSlot::Count)
+        m_equipped[heroine].set.moves[slot] = move;
+}
+
 int BATTLESTATUS::GetSkillEffectValue(int heroine, int slot, int effect, int) const
 {
     return SumEffects(GetSkills(heroine), effect) + SumEffects(GetEquipSetRecord(heroine, slot).effects, effect);

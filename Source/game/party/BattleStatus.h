@@ -367,6 +367,8 @@ public:
     int ResolveEquipSet(int heroine, int slot) const;
     const EquippedCommand& GetEquipSetRecord(int heroine, int set) const;
     const EquipmentSet* FindEquipmentSet(int character) const;
+    // For scripts; it lasts until her techniques are computed anew.
+    void SetEquipmentMove(int character, int slot, int move);
 
     // Effects of weapon and costumes, with a slot (-1 none) those of its technique too.
     int GetSkillEffectValue(int heroine, int slot, int effect, int unused = 0) const;

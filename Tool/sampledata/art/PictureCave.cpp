@@ -34,46 +34,6 @@ Path RockFrame(float reachX, float reachY, std::uint32_t seed)
     return frame.Add(Path::Polygon(hole).Reversed());
 }
 
-void PaintCrystals(Picture& picture, PointF foot, float size, Dice& dice)
-{
-    picture.Glow({foot.x, foot.y - size * 0.4f}, size * 3.4f, Hex(0x48D8D0, 0.42f));
-    const auto mound = [&](float height, const Color& color) {
-        picture.Fill(Path::Blob({{foot.x - size * 1.0f, foot.y + size * 0.12f},
-                                 {foot.x - size * 0.5f, foot.y - size * height},
-                                 {foot.x + size * 0.4f, foot.y - size * height * 1.2f},
-                                 {foot.x + size * 1.0f, foot.y + size * 0.12f},
-                                 {foot.x, foot.y + size * 0.22f}}),
-                     color, size * 0.05f);
-    };
-    mound(0.12f, Hex(0x1C3A52));
-    for (int i = 0; i < 6; ++i)
-    {
-        const float lean = dice.Between(-0.65f, 0.65f);
-        const float length = size * dice.Between(0.55f, 1.15f) * (1 - std::abs(lean) * 0.4f);
-        const float width = size * dice.Between(0.09f, 0.16f);
-        const PointF root{foot.x + lean * size * 0.55f, foot.y};
-        const PointF tip{root.x + lean * length * 0.7f, root.y - length};
-        const PointF middle{std::lerp(root.x, tip.x, 0.72f), std::lerp(root.y, tip.y, 0.72f)};
-        picture.Fill(Path::Polygon({{root.x - width, root.y},
-                                    {middle.x - width, middle.y},
-                                    tip,
-                                    {middle.x + width, middle.y},
-                                    {root.x + width, root.y}}),
-                     Linear(root, tip, {Hex(0x1F8C98), Hex(0x5CE0D0), Hex(0xE4FFF4)}));
-        picture.Fill(Path::Polygon({{root.x, root.y},
-                                    {middle.x + width * 0.1f, middle.y},
-                                    tip,
-                                    {middle.x + width, middle.y},
-                                    {root.x + width, root.y}}),
-                     Hex(0x0C5C78, 0.32f));
-        picture.Fill(
-            Path::Stroke({{root.x - width * 0.55f, root.y - length * 0.1f}, {middle.x - width * 0.5f, middle.y}},
-                         {1.4f}),
-            Hex(0xFFFFFF, 0.6f));
-    }
-    mound(-0.04f, Hex(0x2A5468));
-}
-
 } // namespace
 
 Picture PaintCave()

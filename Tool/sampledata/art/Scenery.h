@@ -80,4 +80,7 @@ void PaintStone(paint::Picture& picture, PointF foot, float height, Face face, c
 void PaintGrass(paint::Picture& picture, PointF foot, float height, const paint::Color& dark,
                 const paint::Color& bright, paint::Dice& dice);
 
+// A cluster of the glowing stones.
+void PaintCrystals(paint::Picture& picture, PointF foot, float size, paint::Dice& dice);
+
 } // namespace sampledata

@@ -19,22 +19,6 @@ using paint::Brush;
 using paint::Color;
 using paint::Path;
 
-// "12,-3"
-PointF ReadPoint(SpriteWords& words)
-{
-    const std::string& word = words.Word("a point");
-    PointF point;
-    const char* const end = word.data() + word.size();
-    const auto x = std::from_chars(word.data(), end, point.x);
-    if (x.ec == std::errc() && x.ptr != end && *x.ptr == ',')
-    {
-        const auto y = std::from_chars(x.ptr + 1, end, point.y);
-        if (y.ec == std::errc() && y.ptr == end)
-            return point;
-    }
-    words.Fail("a point is written as 12,-3, not \"" + word + "\"");
-}
-
 std::vector<PointF> ReadPoints(SpriteWords& words)
 {
     std::vector<PointF> points;
@@ -43,27 +27,6 @@ std::vector<PointF> ReadPoints(SpriteWords& words)
     if (points.size() < 2)
         words.Fail("more points are needed");
     return points;
-}
-
-// "#C0D0E0", with its opacity "#C0D0E080" or "#C0D0E0*0.5"
-Color ReadColor(SpriteWords& words)
-{
-    const std::string& word = words.Word("a colour");
-    const char* const last = word.data() + word.size();
-    if (word[0] == '#')
-    {
-        std::uint32_t value = 0;
-        const auto [end, error] = std::from_chars(word.data() + 1, last, value, 16);
-        const std::ptrdiff_t digits = end - word.data() - 1;
-        if (digits == 8 && end == last)
-            return paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
-        if (digits == 6 && end == last)
-            return paint::Hex(value);
-        float opacity = 0;
-        if (digits == 6 && *end == '*' && std::from_chars(end + 1, last, opacity).ptr == last)
-            return paint::Hex(value, std::clamp(opacity, 0.0f, 1.0f));
-    }
-    words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
 }
 
 // The words behind a shape: how it is coloured and where it goes.
@@ -288,6 +251,41 @@ void PaintGlow(paint::Picture& picture, PointF origin, SpriteWords& words)
 }
 
 } // namespace
+
+PointF ReadPoint(SpriteWords& words)
+{
+    const std::string& word = words.Word("a point");
+    PointF point;
+    const char* const end = word.data() + word.size();
+    const auto x = std::from_chars(word.data(), end, point.x);
+    if (x.ec == std::errc() && x.ptr != end && *x.ptr == ',')
+    {
+        const auto y = std::from_chars(x.ptr + 1, end, point.y);
+        if (y.ec == std::errc() && y.ptr == end)
+            return point;
+    }
+    words.Fail("a point is written as 12,-3, not \"" + word + "\"");
+}
+
+Color ReadColor(SpriteWords& words)
+{
+    const std::string& word = words.Word("a colour");
+    const char* const last = word.data() + word.size();
+    if (word[0] == '#')
+    {
+        std::uint32_t value = 0;
+        const auto [end, error] = std::from_chars(word.data() + 1, last, value, 16);
+        const std::ptrdiff_t digits = end - word.data() - 1;
+        if (digits == 8 && end == last)
+            return paint::Hex(value >> 8, static_cast<float>(value & 0xFF) / 255);
+        if (digits == 6 && end == last)
+            return paint::Hex(value);
+        float opacity = 0;
+        if (digits == 6 && *end == '*' && std::from_chars(end + 1, last, opacity).ptr == last)
+            return paint::Hex(value, std::clamp(opacity, 0.0f, 1.0f));
+    }
+    words.Fail("a colour is written as #C0D0E0, not \"" + word + "\"");
+}
 
 Path EdgeOf(const Path& shape, float width)
 {

@@ -10,6 +10,11 @@ namespace sampledata
 // `origin` is where the pattern's (0, 0) lies in the picture.
 void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& line);
 
+// "12,-3"
+PointF ReadPoint(SpriteWords& words);
+// "#C0D0E0", with its opacity "#C0D0E080" or "#C0D0E0*0.5"
+paint::Color ReadColor(SpriteWords& words);
+
 // A line along every outline of a shape.
 paint::Path EdgeOf(const paint::Path& shape, float width);
 

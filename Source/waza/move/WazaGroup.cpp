@@ -1,0 +1,138 @@
+#include "waza/move/WazaGroup.h"
+
+#include "engine/platform/Trace.h"
+#include "engine/platform/file/Pack.h"
+#include "waza/move/Waza.h"
+
+namespace
+{
+
+constexpr const char* kMoveExtension = ".waz";
+
+} // namespace
+
+std::shared_ptr<const CWaza> CWazaGroup::GetWaza(int number) const
+{
+    const std::scoped_lock lock(g_masterDataLock);
+    return number >= 0 && number < std::ssize(m_moves) ? m_moves[number] : nullptr;
+}
+
+void CWazaGroup::Acquire()
+{
+    m_users.Acquire([this] { LoadMoves(); });
+}
+
+void CWazaGroup::Release()
+{
+    m_users.Release([this] { ClearMoves(); });
+}
+
+void CWazaGroup::Fields(ToolFields& f)
+{
+    if (!f.RecordHeader(saveIndex))
+        return;
+    f("グループ名", name);
+    f("ヘッダ名", headerName);
+    f("ファイル名", fileName);
+    f("技数", m_wazaCount);
+    f.Store(m_wazaCount, std::clamp(m_wazaCount, 0, kMostTableRecords));
+}
+
+void CWazaGroup::LoadHeader(CWazaToolFile& file)
+{
+    LoadRecord(file, *this);
+}
+
+void CWazaGroup::SaveHeader(CWazaToolFile& file) const
+{
+    SaveRecord(file, *this);
+    if (GetLoadCount() == 0)
+        return;
+    const std::string path = GetMovePath(file.GetForm());
+    if (!SaveToolFile(path, file.GetForm(), [this](CWazaToolFile& moves) { SaveMoves(moves); }))
+    {
+        Trace("SAVE ERROR : CWazaGroup : %s", path.c_str());
+        file.SetFailed();
+    }
+}
+
+std::string CWazaGroup::GetMovePath(ToolForm form) const
+{
+    if (form == ToolForm::Text)
+        return "Dat\\Txt\\Waza\\" + fileName + kMoveExtension + ".txt";
+    return GetSavePath("Dat\\Waza\\" + fileName + kMoveExtension);
+}
+
+void CWazaGroup::LoadMoves()
+{
+    const std::string entry = fileName + kMoveExtension;
+    const auto file = OpenToolFileFromPack(entry);
+    if (!file)
+        return;
+    if (!LoadMoves(*file))
+        Trace("%s is damaged", entry.c_str());
+    m_isWritable = g_contentPack && !g_contentPack->IsReadOnly(entry);
+}
+
+bool CWazaGroup::LoadMoves(CWazaToolFile& file)
+{
+    const std::scoped_lock lock(g_masterDataLock);
+    m_moves.clear();
+    const CToolFileBlockReader block(file);
+    for (int i = 0; i < m_wazaCount && block.IsPresent(); ++i)
+    {
+        auto move = std::make_shared<CWaza>();
+        if (move->Load(file))
+            m_moves.push_back(std::move(move));
+    }
+    return !file.HasFailed();
+}
+
+void CWazaGroup::SaveMoves(CWazaToolFile& file) const
+{
+    const CToolFileBlockWriter block(file, kTag);
+    for (const auto& move : m_moves)
+        move->Save(file);
+}
+
+void CWazaGroup::ClearMoves()
+{
+    const std::scoped_lock lock(g_masterDataLock);
+    m_moves.clear();
+}
+
+void CWazaGroup::SetWaza(int number, CWaza move)
+{
+    const std::scoped_lock lock(g_masterDataLock);
+    if (number < 0 || number >= kMostTableRecords)
+        return;
+    if (GetLoadCount() == 0)
+        Acquire();
+    m_wazaCount = std::max(m_wazaCount, number + 1);
+    m_moves.resize(m_wazaCount, std::make_shared<CWaza>());
+    m_moves[number] = std::make_shared<CWaza>(std::move(move));
+}
+
+void CWazaGroupManager::LoadGroup(int group)
+{
+    if (CWazaGroup* found = Get(group))
+        found->Acquire();
+}
+
+void CWazaGroupManager::ReleaseGroup(int group)
+{
+    if (CWazaGroup* found = Get(group))
+        found->Release();
+}
+
+std::shared_ptr<const CWaza> CWazaGroupManager::GetWaza(int group, int move) const
+{
+    const CWazaGroup* found = Get(group);
+    return found ? found->GetWaza(move) : nullptr;
+}
+
+int CWazaGroupManager::GetWazaCount(int group) const
+{
+    const CWazaGroup* found = Get(group);
+    return found ? found->GetWazaCount() : 0;
+}
