@@ -1,7 +1,16 @@
 #include "battle/object/Attack.h"
 
 #include "battle/object/BattleObject.h"
+#include "battle/object/WorkSlot.h"
 #include "waza/event/fight/EventHit.h"
+
+bool CAttack::CheckHitTargets(CBattleObject* body)
+{
+    if (slot->kind == static_cast<int>(EventKind::HitTama))
+        return CheckHitTamaList(body);
+    const bool hasHitUnit = CheckHitMekaList(body);
+    return CheckHitMapObjectList(body) || hasHitUnit;
+}
 
 std::optional<Recoil> CAttack::ReadRecoilFor(const CBattleObject& receiver)
 {

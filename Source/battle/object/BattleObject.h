@@ -344,10 +344,15 @@ protected:
     // Its own place on the target, shaken.
     Point GetDrawPoint(int x, int y) const;
 
+    void DrawPattern(CSurface& target, Point place, std::uint32_t mode, int param) const;
+    bool IsSpriteRotating() const;
+
     // Picks the pattern of the sprite's frame for its direction; false when there is none.
     bool ChooseSpritePattern();
     // The hit check of an object that attacks with its own shapes.
     bool CheckOwnHits(bool againstShots = true);
+    // For what simply breaks: takes the hit points, and calls OnDestroyed when they were the last.
+    HitResult LoseHp(int damage, CBattleObject& attacker);
     // What a shot or a coin takes over from the object that fired it, as far as the results of attacks go.
     void InheritAttack(const CBattleObject& parent);
     // The second look that a follower takes at its changes, after it has moved. False when a command has run.
@@ -377,7 +382,8 @@ private:
     void UpdateAttackPose();
     void UpdateSlashTrails();
     void MeasureBodyHeight();
-    void AddBlades(unsigned trails, Point place);
+    void AddBlades(Point place);
+    Point GetShapeScale(int channel) const;
 
     const ObjectType m_type;
     const std::uint64_t m_nSerial;

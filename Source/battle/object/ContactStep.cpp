@@ -477,7 +477,7 @@ Vector3 MoveWithContact(CBattleObject& object, const Vector3& start, const Vecto
     if (hasFloor && isAboveFloor)
         LeaveFloor(object, target - start, !hasRules || floor >= object.m_nY);
 
-    if (hasRules && !object.m_contact.bodyShapes.IsEmpty())
+    if (hasRules && !object.m_contact.bodyShapes.IsEmpty() && !object.GetHitShapes().IsEmpty())
     {
         const Vector3 end = MoveShapes(object, start, target);
         // A minimum height on the floor stops it before it can bump into that.
