@@ -17,6 +17,8 @@
 namespace
 {
 
+bool g_hasStartedUpdate = false;
+
 constexpr const char* kCaption = "自動アップデート";
 constexpr const char* kUpdateProgram = "\\Novamend.exe";
 constexpr const char* kFileList = "\\__NovamendFileList.tmp";
@@ -123,8 +125,13 @@ bool RunUpdateCheck()
     const Outcome outcome = HasUpdates() ? RunUpdate() : Outcome::NothingToDo;
     if (outcome == Outcome::NothingToDo)
         return false;
-    if (outcome == Outcome::Wanted && StartUpdateProgram())
-        return true;
-    ShowUpdateFailure();
-    return false;
+    g_hasStartedUpdate = outcome == Outcome::Wanted && StartUpdateProgram();
+    if (!g_hasStartedUpdate)
+        ShowUpdateFailure();
+    return g_hasStartedUpdate;
+}
+
+bool HasStartedUpdate()
+{
+    return g_hasStartedUpdate;
 }

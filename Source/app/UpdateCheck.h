@@ -11,3 +11,6 @@ bool AskUpdateCheck();
 //
 // Takes half a minute at most, whatever the servers do, beside the time that the player takes.
 bool RunUpdateCheck();
+
+// The game has given way to the update program, which is no failure to start.
+bool HasStartedUpdate();

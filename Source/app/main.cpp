@@ -1,6 +1,7 @@
 #include "app/IdleFrame.h"
 #include "app/RecordedPlay.h"
 #include "app/SignUp.h"
+#include "app/UpdateCheck.h"
 #include "engine/platform/file/Paths.h"
 #include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/window/ProgramIcon.h"
@@ -13,6 +14,8 @@
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/SystemData.h"
+
+#include <cstdlib>
 
 namespace
 {
@@ -58,26 +61,27 @@ int main(int argc, char** argv)
     if (!LoadGameData("System.dat"))
     {
         host::MessageBox("設定ファイルの読み込みに失敗しました。");
-        return 0;
+        return EXIT_FAILURE;
     }
     CGameManager& game = GetGameManager();
     if (commandLine == "-b")
     {
         game.Initialize(commandLine, true);
-        return 0;
+        return EXIT_SUCCESS;
     }
     g_bConfigStart = commandLine == "-c";
     if (g_bConfigStart && !AskForConfigStart())
-        return 0;
+        return EXIT_SUCCESS;
 
     host::NamedLock lock;
     if (!IsOnlyOne(lock))
-        return 0;
+        return EXIT_FAILURE;
     const bool isStarted = game.Initialize(commandLine, false);
     if (isStarted)
         GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame);
     game.Finalize();
-    if (isStarted)
-        DeleteBackups(); // those that are there at the next start come from a game that did not get this far
+    if (!isStarted)
+        return HasStartedUpdate() ? EXIT_SUCCESS : EXIT_FAILURE;
+    DeleteBackups(); // those that are there at the next start come from a game that did not get this far
     return RecordedPlay::GetResult();
 }

@@ -142,7 +142,7 @@ void CGameManager::Quit()
 
 void CGameManager::EndGame()
 {
-    ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true});
+    ResetScene({.fadeSounds = true, .clearRecords = true, .releaseField = true, .endsGame = true});
     GetMessageLoop().Quit();
 }
 

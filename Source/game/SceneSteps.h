@@ -10,6 +10,7 @@ struct SceneReset
     bool clearRecords = false; // what the state map knows of the scene
     bool releaseField = false; // field map and battle
     bool keepsScreen = false;  // the player sees no end, since the scene comes back at once
+    bool endsGame = false;     // no script runs any more
 };
 
 // What lives in a scene takes part in its end and in its return after a load. The program lists the steps of

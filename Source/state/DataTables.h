@@ -205,20 +205,18 @@ struct CharStatusRow
 struct EnemyUnitInfoRow
 {
     std::int32_t unitGroup = 0;
-    std::int32_t iconPattern = 0;
-    std::int32_t cpuAlgorithm = 0;
-    std::string unitFile; // the model, and the unit's name
+    std::int32_t variant = 0; // one column for two: the CPU algorithm in battles, the icon's pattern in menus
+    std::string unitFile;     // the model, and the unit's name
     std::int32_t fieldBehaviour = 0;
     std::int32_t drawFlags = 0;
     std::int32_t baseHp = 0;
     std::int32_t hpPerLevel = 0;
     std::int32_t exciteStart = 0;
-    std::array<std::int32_t, 2> stats{};
+    std::array<std::int32_t, 2> stats{}; // experience and money
 
     void Fields(auto& columns)
     {
-        columns(unitGroup, iconPattern, cpuAlgorithm, unitFile, fieldBehaviour, drawFlags, baseHp, hpPerLevel,
-                exciteStart, stats);
+        columns(unitGroup, variant, unitFile, fieldBehaviour, drawFlags, baseHp, hpPerLevel, exciteStart, stats);
     }
 };
 

@@ -4,12 +4,40 @@
 #include "engine/platform/file/Paths.h"
 #include "host/Files.h"
 #include "host/Paths.h"
+#include "state/GlobalState.h"
 #include "state/SystemData.h"
+
+#include <set>
 
 std::string g_userDataFolder;
 
 namespace
 {
+
+constexpr int kMaxKeptFiles = 99; // of one name
+
+std::set<std::string> g_unreadFiles; // still in their place
+const GlobalState kState(g_unreadFiles);
+
+bool PutAside(const std::string& path)
+{
+    const std::string stem = path.substr(0, path.rfind('.'));
+    for (int number = 1; number <= kMaxKeptFiles; ++number)
+    {
+        const std::string kept = stem + (number > 1 ? std::to_string(number) : "") + ".bak";
+        if (!host::GetFileInfo(kept))
+            return host::RenameFile(path, kept);
+    }
+    return false;
+}
+
+// False while an unread file is in the way.
+bool MakeRoomFor(const std::string& path)
+{
+    if (g_unreadFiles.contains(path) && (!host::GetFileInfo(path) || PutAside(path)))
+        g_unreadFiles.erase(path);
+    return !g_unreadFiles.contains(path);
+}
 
 bool WriteWhole(const std::string& path, std::span<const std::uint8_t> bytes)
 {
@@ -30,9 +58,17 @@ std::string FindUserDataFolder()
 
 bool WriteFileSafely(const std::string& path, std::span<const std::uint8_t> bytes, const std::string& temporary)
 {
+    if (!MakeRoomFor(path))
+        return false;
     const std::string beside = temporary.empty() ? ReplaceExtension(path, "tmp") : temporary;
     if (host::CreateFolders(GetFolderOf(path)) && WriteWhole(beside, bytes) && host::ReplaceFile(beside, path))
         return true;
     host::RemoveFile(beside);
     return false;
+}
+
+void KeepUnreadFile(const std::string& path)
+{
+    g_unreadFiles.insert(path);
+    MakeRoomFor(path);
 }

@@ -15,3 +15,7 @@ std::string FindUserDataFolder();
 // one, under the file's name with the ending "tmp"), then in its place. A write that fails, or a program
 // that ends in the middle, leaves the old file. Missing folders are created.
 bool WriteFileSafely(const std::string& path, std::span<const std::uint8_t> bytes, const std::string& temporary = {});
+
+// For a file of the player that exists and could not be read: it is renamed to "NAME.bak" (or "NAME2.bak" and so on,
+// never over another one). As long as that does not succeed, WriteFileSafely refuses to write over it.
+void KeepUnreadFile(const std::string& path);

@@ -68,12 +68,6 @@ float CTransition::GetShown() const
     return m_kind == Kind::Cover ? 1 - done : done;
 }
 
-float CTransition::GetShownMoving() const
-{
-    const float shown = GetShown();
-    return m_counter.GetMode() == CounterMode::Linear ? shown * shown * (3 - 2 * shown) : shown;
-}
-
 void EndTransition()
 {
     if (g_activeTransition)

@@ -45,10 +45,8 @@ protected:
     // `duration` is an ease word, scaled by the player's effect speed; `color` is what it comes from or goes to.
     CTransition(Kind kind, std::uint32_t color, int duration, bool isSkippable);
 
-    // From 0, where nothing of the scene is to be seen, to 1, its plain image. Movements use the second
-    // form: it starts and stops gently where the script asks for no curve of its own.
+    // From 0, where nothing of the scene is to be seen, to 1, its plain image.
     float GetShown() const;
-    float GetShownMoving() const;
 
     std::uint32_t GetColor() const { return 0xFF000000 | m_nColor; }
     // Cross-fades: the image that goes.

@@ -171,6 +171,7 @@ TEST_F(StartUpTest, DeletesBackupsOnlyAfterAGame)
     const std::string backup = player.Write("Documents/Emberquill/Save/Backup003.dat", "backup");
     Run("-b");
     Run({}, "SDL_AUDIODRIVER=none");
+    EXPECT_EQ(WEXITSTATUS(result), EXIT_FAILURE);
     EXPECT_TRUE(fs::exists(backup));
     Play();
     EXPECT_FALSE(fs::exists(backup));

@@ -2,6 +2,7 @@
 
 #include "GameFixture.h"
 #include "TempFolder.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "game/TestCommands.h"
 #include "sampledata/script/ScriptCompiler.h"
@@ -55,6 +56,31 @@ TEST_F(ScriptWaitTest, ScriptRunsFromWaitToWaitAndStopsAtItsEnd)
     Frame();
     EXPECT_EQ(GetScriptFlag(1), 2);
     EXPECT_EQ(g_nWaitWord, WaitWord::Stopped);
+}
+
+TEST_F(ScriptWaitTest, LoopThroughLoadsUsesUpTheBudgetOfTheFrame)
+{
+    Load("SetScriptFlag(1, 1)\n");
+    g_mainScript->RefillBudget();
+    int loads = 0;
+    while (loads < 5000 && g_mainScript->Execute()) // as when the command is a jump to its own script
+        loads += g_mainScript->Load("Main.bin", g_contentPack.get());
+    EXPECT_GT(loads, 50);
+    EXPECT_LT(loads, 500);
+    EXPECT_FALSE(g_mainScript->HasEnded());
+    EXPECT_TRUE(g_mainScript->Execute()) << "it goes on in the next frame";
+}
+
+TEST_F(ScriptWaitTest, DamagedCountOfTextsDoesNotGrowTheNextSave)
+{
+    Load("SetScriptFlag(1, 1)\n");
+    CMapData sound;
+    g_mainScript->SaveState(sound);
+    CMapData damaged = sound;
+    damaged.m_mapInt["文字列変数サイズ"] = 1 << 30;
+    g_mainScript->LoadState(damaged);
+    g_mainScript->SaveState(damaged);
+    EXPECT_EQ(damaged.GetInt("文字列変数サイズ"), sound.GetInt("文字列変数サイズ"));
 }
 
 TEST_F(ScriptWaitTest, TimedWaitsCanBeCutShort)

@@ -24,7 +24,7 @@ protected:
             GetProgramOutput("cd / && env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM XDG_RUNTIME_DIR='" +
                                  folder / "." + "' timeout 60 '" + folder / "Brightgate" + "'",
                              result);
-        EXPECT_EQ(result, 0);
+        EXPECT_EQ(WEXITSTATUS(result), EXIT_FAILURE) << "none of these runs can start";
         return host::FromUtf8(output);
     }
 

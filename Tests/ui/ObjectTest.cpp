@@ -41,6 +41,8 @@ private:
 class Object : public GameFixture
 {
 protected:
+    ~Object() override { g_objectManager.reset(); } // its objects write into the log
+
     CProbe* Add(const std::string& name, std::function<void(CProbe&)> update = {})
     {
         return RegisterObject(std::make_unique<CProbe>(name, m_log, std::move(update)));

@@ -10,6 +10,9 @@
 #include "sampledata/art/Movies.h"
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
+#include "sampledata/master/MasterData.h"
+#include "sampledata/model/Models.h"
+#include "sampledata/model/Motions.h"
 #include "sampledata/script/ScriptStep.h"
 #include "sampledata/sound/Sounds.h"
 #include "sampledata/sprite/Sprite.h"
@@ -26,6 +29,9 @@ int main(int argc, char** argv)
         {"rules of transitions", sampledata::WriteRules},
         {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},
+        {"master data", sampledata::WriteMasterData},
+        {"models", sampledata::WriteModels},
+        {"motions", sampledata::WriteMotions},
         {"arenas", sampledata::WriteArenas},
         {"scripts", sampledata::WriteScripts},
     };

@@ -8,6 +8,8 @@
 #include "settings/BrightgateDialog.h"
 #include "state/GameData.h"
 
+#include <cstdlib>
+
 namespace
 {
 
@@ -45,11 +47,13 @@ int main()
     host::SetDialogIcon(GetProgramIcon);
     host::NamedLock lock;
     if (!LoadDefinition() || !IsOnlyOne(lock))
-        return 0;
+        return EXIT_FAILURE;
     CBrightgateDialog dialog(lock);
-    if (dialog.Create())
-        GetMessageLoop().RunMessageLoop();
-    else
+    if (!dialog.Create())
+    {
         host::MessageBox("ウィンドウの作成に失敗しました", g_systemData.title);
-    return 0;
+        return EXIT_FAILURE;
+    }
+    GetMessageLoop().RunMessageLoop();
+    return EXIT_SUCCESS;
 }

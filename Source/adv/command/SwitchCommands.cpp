@@ -27,6 +27,7 @@ void Disable(std::string message)
 void OpenMenu(int type, int argument, int line)
 {
     PlaySystemVoice(line);
+    CMenuManager::GetInstance().m_bOpenedByScript = true;
     CMenuManager::GetInstance().OpenMenu(type, argument);
     g_nWaitWord = WaitWord::Menu;
 }

@@ -59,6 +59,7 @@ public:
 
     // The next time all menus close, the story's texts are drawn anew and the settings are saved.
     bool m_bSettingsChanged = false;
+    bool m_bOpenedByScript = false; // a command has opened a menu; nothing depends on it
 
 private:
     CMenuManager();

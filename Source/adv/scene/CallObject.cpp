@@ -141,7 +141,7 @@ void DeleteCallObject(int number)
 
 void ReleaseCallObjects(const SceneReset& reset)
 {
-    if (reset.clearRecords)
+    if (reset.clearRecords && !reset.endsGame)
         DeleteCallObject(-1);
     for (const auto& [number, object] : g_callObjects)
         if (object)

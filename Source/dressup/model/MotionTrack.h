@@ -40,6 +40,8 @@ struct MOTIONKEY
     bool flipX = false;
     bool flipY = false;
     int tweenBits = 0; // fields that move even without `tween`
+
+    bool operator==(const MOTIONKEY&) const = default;
 };
 
 // The key frames of one column, earliest first. Each holds a record for every layer.

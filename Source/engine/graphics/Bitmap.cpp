@@ -20,6 +20,15 @@ constexpr std::uint32_t kHeaderSize = 40;
 
 constexpr std::uint32_t kFileHeaderSize = 14;
 
+// No compression that these formats know makes more of one byte. A cut BMP is shown as far as it goes, so it gets
+// the same allowance.
+constexpr std::uint64_t kMaxExpansion = 1032;
+
+bool CanHold(const CFile& file, std::uint64_t rowBytes, std::uint64_t rows)
+{
+    return rowBytes <= file.GetSize() * kMaxExpansion / std::max<std::uint64_t>(rows, 1);
+}
+
 class PngReader
 {
 public:
@@ -136,7 +145,9 @@ bool CBitmap::ReadBmp(CFile& file, Size* sizeOnly)
         return true;
     }
     const bool hasMasks = info.compression == kBitFields && (info.bitCount == 16 || info.bitCount == 32);
-    if ((info.compression != 0 && !hasMasks) || !Create(info.width, info.height, info.bitCount))
+    const std::uint64_t rowBytes = static_cast<std::uint64_t>(info.width) * info.bitCount / 8;
+    if ((info.compression != 0 && !hasMasks) || !CanHold(file, rowBytes, info.height) ||
+        !Create(info.width, info.height, info.bitCount))
         return false;
 
     std::uint32_t colors = info.colorsUsed;
@@ -165,6 +176,8 @@ bool CBitmap::ReadPng(CFile& file, Size* sizeOnly)
         return true;
     }
 
+    if (!CanHold(file, png_get_rowbytes(reader.png, reader.info), height))
+        return false;
     png_set_expand(reader.png);
     png_set_strip_16(reader.png);
     png_set_gray_to_rgb(reader.png);

@@ -76,7 +76,7 @@ Run LineRun(float from, float to, float clipFrom, float clipTo, int size)
 // True where a line across or down lies inside the clip rectangle, and its rounded place does too.
 bool IsLineInside(float position, float clipFrom, float clipTo)
 {
-    return position >= clipFrom && RoundHalfAway(position) < clipTo;
+    return position >= clipFrom && position < clipTo && RoundHalfAway(position) < clipTo;
 }
 
 } // namespace

@@ -17,6 +17,8 @@ namespace
 // Instructions for one frame, and what a command counts as. A tenth of a second at most.
 constexpr int kBudget = 20'000'000;
 constexpr int kCommandCost = 200;
+constexpr int kLoadCost = 100'000;
+constexpr int kLoadCostOfInstruction = 4;
 constexpr int kTextPerInstruction = 64; // bytes of text that are handled in the time of one
 
 // No script needs more; a loop without end would fill the memory with them.
@@ -111,6 +113,7 @@ void CDecode::RefillBudget()
 
 bool CDecode::Load(const std::string& fileName, const CPack* pack)
 {
+    m_nBudget -= kLoadCost;
     CFile file;
     GLOBALSCRIPTFILE globals;
     const bool withGlobals = m_globalNumericVars.empty() && m_globalStringVars.empty();
@@ -135,6 +138,7 @@ bool CDecode::Load(const std::string& fileName, const CPack* pack)
     std::vector<SCRIPTINSTRUCTION> mainCode = std::exchange(script.main.instructions, script.initialisation);
     Start(std::move(script));
     RunToEnd();
+    m_nBudget -= static_cast<int>(mainCode.size()) * kLoadCostOfInstruction;
     m_file.main.instructions = std::move(mainCode);
     m_readFlags.assign(m_file.GetLabelCount(), 0);
     Rewind();
@@ -167,11 +171,14 @@ void CDecode::Rewind()
     ClearCallStack();
 }
 
+// An initialisation always runs whole, however little of the frame's budget is left; what it takes counts.
 void CDecode::RunToEnd()
 {
-    while (Execute())
+    const int left = std::exchange(m_nBudget, kBudget);
+    while (Run() == Stop::Command)
     {
     }
+    m_nBudget = std::max(left - (kBudget - m_nBudget), 0);
 }
 
 bool CDecode::Execute()

@@ -56,6 +56,7 @@ public:
 
     // The budget is what a script may do in one frame, so much that only an endless loop meets its end.
     // Whoever runs a script over many frames fills it up in each; it fills itself when Execute() is false.
+    // Loads count against it, so that a loop through them ends the frame as well.
     void RefillBudget();
 
     // Ends the script here; only a jump or a load gets it going again.

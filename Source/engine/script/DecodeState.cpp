@@ -27,12 +27,13 @@ constexpr TableKeys kLocalStrings = {"スクリプト内関数用文字列変数
 constexpr TableKeys kGlobalNumerics = {"グローバル数値変数サイズ", "グローバル数値変数"};
 constexpr TableKeys kGlobalStrings = {"グローバル文字列変数サイズ", "グローバル文字列変数"};
 
-// More variables than any script has; a damaged size would take all memory.
-constexpr int kMaxTableSize = 1'000'000;
+// A sound record has an entry for each variable. A size far above its entries is damage, and would take all memory.
+constexpr std::size_t kMaxMissingEntries = 256;
 
-std::size_t ReadSize(const CMapData& map, const TableKeys& keys)
+std::size_t ReadSize(const CMapData& map, const TableKeys& keys, std::size_t entries)
 {
-    return static_cast<std::size_t>(std::clamp(map.GetInt(keys.size), 0, kMaxTableSize));
+    const auto size = static_cast<std::size_t>(std::max(map.GetInt(keys.size), 0));
+    return size > entries + kMaxMissingEntries ? entries : size;
 }
 
 std::vector<std::uint8_t> ToBytes(const void* data, std::size_t size)
@@ -59,8 +60,9 @@ void SaveNumbers(CMapData& map, const TableKeys& keys, const std::vector<int>& n
 
 void LoadNumbers(const CMapData& map, const TableKeys& keys, std::vector<int>& numbers)
 {
-    numbers.assign(ReadSize(map, keys), 0);
-    if (const std::vector<std::uint8_t>* bytes = map.FindBinary(keys.values))
+    const std::vector<std::uint8_t>* bytes = map.FindBinary(keys.values);
+    numbers.assign(ReadSize(map, keys, bytes ? bytes->size() / sizeof(int) : 0), 0);
+    if (bytes)
         CopyBytes(*bytes, numbers.data(), numbers.size() * sizeof(int));
 }
 
@@ -76,8 +78,8 @@ void SaveTexts(CMapData& map, const TableKeys& keys, const std::vector<std::stri
 
 void LoadTexts(const CMapData& map, const TableKeys& keys, std::vector<std::string>& texts)
 {
-    texts.assign(ReadSize(map, keys), {});
     const CMapData* table = map.FindChild(keys.values);
+    texts.assign(ReadSize(map, keys, table ? table->m_mapString.size() : 0), {});
     for (std::size_t i = 0; table && i < texts.size(); ++i)
         texts[i] = table->GetString(std::to_string(i));
 }
@@ -133,7 +135,7 @@ void CDecode::LoadState(const CMapData& map)
 void CDecode::LoadCallStack(const CMapData& map)
 {
     LoadNumbers(map, kLocalNumerics, m_localNumerics);
-    m_localStrings.assign(ReadSize(map, kLocalStrings), {});
+    m_localStrings.assign(ReadSize(map, kLocalStrings, map.m_mapString.size()), {});
     for (std::size_t i = 0; i < m_localStrings.size(); ++i)
         m_localStrings[i] = map.GetString(kLocalStrings.values + std::to_string(i));
 

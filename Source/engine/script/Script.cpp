@@ -30,6 +30,7 @@ void CScript::RunIsolated()
         return;
     CMapData state;
     SaveState(state);
+    RefillBudget();
     m_bIsolated = true;
     Execute();
     m_bIsolated = false;

@@ -27,7 +27,9 @@ struct ATTACKRESULT
     std::uint32_t mostDefeatedInCombo;
     std::uint32_t defeatsDealt;
     std::uint32_t combosByLength[14]; // 1 to 13 attacks, then all longer ones
-    std::uint32_t unused44[10];
+    std::uint64_t dashDistance;       // in tenths of three pixels, like the height
+    std::uint32_t greatestHeight;
+    std::uint32_t unused47[7];
     std::uint32_t groundAttacks;
     std::uint32_t airAttacks;
     std::uint32_t plainAttacks;
@@ -44,7 +46,7 @@ struct ATTACKRESULT
     std::uint32_t leaderHpAtStart;
     std::uint32_t leaderHpAtEnd;
     std::uint32_t lockOns;
-    std::uint32_t unused72;
+    std::uint32_t quickGetUps;
     std::uint32_t landings;
     std::uint32_t hitsReceived;
     std::uint32_t mostHitsReceived; // in one sequence

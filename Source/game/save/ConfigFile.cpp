@@ -66,15 +66,6 @@ bool ReadConfig(CFile& file)
            ReadParts(file, g_settingsParts);
 }
 
-// Out of the way of the new file, but never over one that was kept before.
-void KeepRefusedFile()
-{
-    std::string kept = g_userDataFolder + "Save\\Config.bak";
-    for (int number = 2; host::GetFileInfo(kept); ++number)
-        kept = g_userDataFolder + "Save\\Config" + std::to_string(number) + ".bak";
-    host::ReplaceFile(GetConfigPath(), kept);
-}
-
 } // namespace
 
 bool LoadConfigFile()
@@ -89,7 +80,7 @@ bool LoadConfigFile()
         return true;
     file.Close();
     SetDefaults();
-    KeepRefusedFile();
+    KeepUnreadFile(GetConfigPath());
     return false;
 }
 

@@ -26,9 +26,15 @@ void CReadFlags::Load()
 {
     m_bLoaded = true;
     m_scripts.clear();
+    if (!Read())
+        KeepUnreadFile(GetPath());
+}
+
+bool CReadFlags::Read()
+{
     CFile file;
     if (!file.Open(GetPath()) || file.ReadInt() != kVersion)
-        return;
+        return false;
     std::map<std::string, Script> scripts;
     for (std::uint32_t i = file.ReadCount(1); i > 0 && !file.HasFailed(); --i)
     {
@@ -40,8 +46,10 @@ void CReadFlags::Load()
             script.choices[label] = file.ReadInt();
         }
     }
-    if (!file.HasFailed())
-        m_scripts = std::move(scripts);
+    if (file.HasFailed())
+        return false;
+    m_scripts = std::move(scripts);
+    return true;
 }
 
 bool CReadFlags::Save()

@@ -26,6 +26,8 @@ public:
     void SetChoiceTaken(const CDecode& script, int choice);
 
 private:
+    bool Read();
+
     struct Script
     {
         std::vector<std::uint8_t> flags;              // by label

@@ -188,10 +188,16 @@ int CString::GetTypingLine() const
 
 int CString::GetLineBottom(int line) const
 {
+    bool isEmpty = true;
     for (const CChar& character : m_layout.GetChars())
-        if (character.line == line && !character.IsSpace())
+    {
+        if (character.line != line)
+            continue;
+        if (!character.IsSpace())
             return m_nY + character.GetCell().bottom;
-    return -1;
+        isEmpty = false;
+    }
+    return isEmpty ? m_nY + m_layout.GetLineY() + m_layout.GetCharSize().height : -1;
 }
 
 void CString::Draw(CSurface& target, int x, int y)

@@ -44,7 +44,7 @@ public:
     // On the screen.
     Point GetEndPosition() const;      // of the last character
     int GetTypingLine() const;         // where the typing is now
-    int GetLineBottom(int line) const; // -1 for a line of spaces
+    int GetLineBottom(int line) const; // -1 for a line of spaces; of the last line for one without characters
 
     // Lays the whole text over another bitmap.
     void DrawChars(CSurface& target, int x, int y);

@@ -136,6 +136,7 @@ bool TextLayout::HasRuby() const
 
 void TextLayout::LayoutChar(bool isExternal)
 {
+    const std::size_t start = m_position;
     const unsigned code = sjis::CharCode(m_text, m_position);
     m_position += sjis::CharLength(m_text, m_position);
     if (code == 0 || (!IsFullWidth(code) && sjis::IsLead(code)))
@@ -147,7 +148,7 @@ void TextLayout::LayoutChar(bool isExternal)
     if (g_settings.punctuationPause && Contains(kPauses, code))
         m_delay += 3 * (32 - m_speed);
     m_readingTime += 2;
-    m_hasWrapped = EndFullLine();
+    m_hasWrapped = EndFullLine(start);
 }
 
 // Base and reading share a middle; the reading appears while the base does.
@@ -188,8 +189,10 @@ void TextLayout::LayoutRuby(const Argument&)
     }
     m_previous = lastOfBase;
     m_delay = end;
-    m_penX += width + m_size.letterSpacing;
-    m_hasWrapped = EndFullLine();
+    m_penX += width;
+    m_hasWrapped = m_width > 0 && m_penX + GetNextWidth() > m_width;
+    if (m_hasWrapped)
+        StartLine();
 }
 
 std::string_view TextLayout::ReadGroup(std::size_t& position) const
@@ -245,80 +248,63 @@ void TextLayout::CountBrackets(unsigned code)
     }
 }
 
-// The next characters that cannot be parted, behind codes that take no room. False where the line ends anyway.
-bool TextLayout::ReadUnit(Cursor& cursor, Unit& unit) const
+// Of the next character, behind codes that take no room. 0 where the line ends anyway or a reading follows, which
+// looks for its own place.
+int TextLayout::GetNextWidth() const
 {
-    std::size_t& position = cursor.position;
+    std::size_t position = m_position;
+    SystemData::FontSize size = m_size;
     while (const Code* code = FindCode(position))
     {
+        if (code->letter == '@')
+            break;
         position += 2;
         const Argument argument = ReadArgument(*code, position);
-        if (code->letter == '@')
-        {
-            --position;
-            break;
-        }
         if (code->letter == 'g')
             break;
-        if (code->letter == 'r')
-        {
-            const std::string_view base = ReadGroup(position);
-            const std::string_view ruby = ReadGroup(position);
-            const int rubyWidth = GetRowWidth(ruby, g_systemData.fontSizes[kRubySize]);
-            const std::string_view last =
-                base.empty() ? base : base.substr(base.size() - std::min<std::size_t>(base.size(), 2));
-            unit = {std::max(GetRowWidth(base, cursor.size), rubyWidth),
-                    !Contains(kNeverFirst, sjis::CharCode(base, 0)), !Contains(kNeverLast, sjis::CharCode(last, 0)),
-                    true};
-            return true;
-        }
         if (!(code->kinds & m_kind))
             continue;
-        if (code->endsLine)
-            return false;
+        if (code->endsLine || code->letter == 'r')
+            return 0;
         if (code->letter == 's')
-            ChangeSize(cursor.size, argument.number);
+            ChangeSize(size, argument.number);
     }
-    if (position >= m_text.size())
-        return false;
-    const unsigned code = sjis::CharCode(m_text, position);
-    position += sjis::CharLength(m_text, position);
-    unit = {GetCellWidth(code, cursor.size), !Contains(kNeverFirst, code), !Contains(kNeverLast, code)};
-    return true;
+    return position < m_text.size() ? GetCellWidth(sjis::CharCode(m_text, position), size) : 0;
 }
 
-// Begins a new line when the next character does not fit, or when the line could not end well after it.
-bool TextLayout::EndFullLine()
+// After the character at `last`: begins a new line when the next one does not fit, or when the line could not end
+// well after it.
+bool TextLayout::EndFullLine(std::size_t last)
 {
     if (m_width < 1)
         return false;
-    constexpr int lookAhead = 4; // places where the line could end later
-
-    Cursor cursor{m_position, m_size};
-    Unit next{.width = m_size.width / 2};
-    const bool hasMore = ReadUnit(cursor, next);
-    int end = m_penX + next.width;
-    if (next.isGroup && end > m_width)
-        return false; // it looks for its own place
-    if (end > m_width)
+    const int room = m_width - m_penX - GetCellWidth(sjis::CharCode(m_text, m_position), m_size);
+    const bool isFull = room < 0 || m_penX + GetNextWidth() > m_width;
+    if (!isFull)
     {
-        StartLine();
-        return true;
-    }
-    if (!hasMore || !m_looksAhead || !(m_kind & TextKind::Typeset))
-        return false;
-    Unit following;
-    for (int i = 0; i < lookAhead && ReadUnit(cursor, following); ++i, next = following)
-    {
-        if (next.mayEnd && following.mayBegin)
+        const int cells = room / std::max(m_size.width + m_size.letterSpacing, 1);
+        if (!m_looksAhead || !(m_kind & TextKind::Typeset) || CanEndLater(last, cells))
             return false;
-        end += m_size.letterSpacing + following.width;
-        if (end > m_width)
-        {
-            JustifyLine();
-            StartLine();
+        JustifyLine();
+    }
+    StartLine();
+    return true;
+}
+
+// Whether the line may end behind the next character or one of the `cells` after it. Markup is not seen through: a
+// line with a code in reach takes its chance.
+bool TextLayout::CanEndLater(std::size_t last, int cells) const
+{
+    constexpr int kLookAhead = 3;
+    if (cells > kLookAhead || m_text.size() - last <= 2 * static_cast<std::size_t>(cells) + 4)
+        return true;
+    const auto behind = [this](std::size_t position) { return position + sjis::CharLength(m_text, position); };
+    for (int i = 0; i <= cells; ++i, last = behind(last))
+    {
+        const std::size_t end = behind(last);
+        if (m_text[last] == '@' || (!Contains(kNeverLast, sjis::CharCode(m_text, end)) &&
+                                    !Contains(kNeverFirst, sjis::CharCode(m_text, behind(end)))))
             return true;
-        }
     }
     return false;
 }
@@ -332,38 +318,35 @@ void TextLayout::StartLine()
     m_lineY += m_size.height + m_size.lineSpacing;
     ++m_line;
     m_lineStart = m_chars.size();
+    m_centerShift = 0;
     m_looksAhead = g_systemData.kinsoku;
 }
 
+// By its first and its last character, which counts as a full cell. A line that grows is centred anew.
 void TextLayout::CenterLine()
 {
     if (IsAtLineStart())
         return;
     const std::span line(m_chars.begin() + m_lineStart, m_chars.end());
-    int left = line.front().position.x;
-    int right = left;
-    for (const CChar& character : line)
+    int shift = (m_width + line.front().position.x - m_size.width - line.back().position.x) / 2 - m_centerShift;
+    if (m_width > 0) // nothing leaves the line
     {
-        left = std::min(left, character.position.x);
-        right = std::max(right, character.GetCell().right);
+        for (const CChar& character : line)
+            shift = std::min(shift, m_width - character.GetCell().right);
+        for (const CChar& character : line)
+            shift = std::max(shift, -character.position.x);
     }
-    const int shift = (std::max(m_width, 0) - (right - left)) / 2 - left;
     for (CChar& character : line)
         character.position.x += shift;
     m_penX += shift;
+    m_centerShift += shift;
 }
 
-// Spreads the line from its first character to the full width.
+// Spreads the line so that the pen would stand at the full width.
 void TextLayout::JustifyLine()
 {
-    if (IsAtLineStart() || m_previous < 0)
+    if (m_penX <= 0)
         return;
-    const std::span line(m_chars.begin() + m_lineStart, m_chars.end());
-    const int left = line.front().position.x;
-    const int width = m_chars[m_previous].position.x - left;
-    const int fullWidth = m_width - m_chars[m_previous].GetCellWidth() - left;
-    if (width <= 0 || fullWidth <= width)
-        return;
-    for (CChar& character : line)
-        character.position.x = left + (character.position.x - left) * fullWidth / width;
+    for (CChar& character : std::span(m_chars.begin() + m_lineStart, m_chars.end()))
+        character.position.x = character.position.x * m_width / m_penX;
 }

@@ -55,6 +55,7 @@ public:
     // From the text's position to the end of its longest and lowest line.
     int GetWidth() const;
     int GetHeight() const;
+    int GetLineY() const { return m_lineY; } // top of the last line
     // Of the characters that would come next.
     const SystemData::FontSize& GetCharSize() const { return m_size; }
 
@@ -102,22 +103,6 @@ private:
         bool endsLine = false; // nothing of the line follows
     };
 
-    // Where the text is read ahead; a code can change the size of what follows.
-    struct Cursor
-    {
-        std::size_t position;
-        SystemData::FontSize size;
-    };
-
-    // Characters that stay together: one, or all that share a reading.
-    struct Unit
-    {
-        int width = 0;
-        bool mayBegin = true; // a line
-        bool mayEnd = true;
-        bool isGroup = false;
-    };
-
     static const Code kCodes[];
     const Code* FindCode(std::size_t position) const;
     Argument ReadArgument(const Code& code, std::size_t& position) const;
@@ -155,8 +140,9 @@ private:
 
     bool HasRuby() const; // on the first line
     bool IsAtLineStart() const { return m_lineStart == m_chars.size(); }
-    bool ReadUnit(Cursor& cursor, Unit& unit) const;
-    bool EndFullLine();
+    int GetNextWidth() const;
+    bool EndFullLine(std::size_t last);
+    bool CanEndLater(std::size_t last, int cells) const;
     void StartLine();
     void CenterLine();
     void JustifyLine();
@@ -175,6 +161,7 @@ private:
     int m_line = 0;
     int m_penX = 0;
     int m_lineY = 0;
+    int m_centerShift = 0; // by which the line has been moved so far
 
     SystemData::FontSize m_size;
     std::uint32_t m_color;

@@ -16,7 +16,7 @@ public:
     {
         constexpr int kHem = 48;
         const RectF screen = GetScreenRect();
-        const int drawn = RoundHalfAway((1 - GetShownMoving()) * (screen.right / 2 + kHem)); // of each half
+        const int drawn = RoundHalfAway((1 - GetShown()) * (screen.right / 2 + kHem)); // of each half
         scene.BltAll(target, 0, 0);
         for (int i = 0; i < kHem; ++i)
             FillBoth(target, drawn - i - 1, drawn - i, ToStrength((i + 0.5f) / kHem));

@@ -39,7 +39,7 @@ public:
 
     void Compose(CSurface& target, CSurface& scene) override
     {
-        const float away = 1 - GetShownMoving();
+        const float away = 1 - GetShown();
         DrawFaded(target, scene, GetShown(), m_pose.GetPlace(away), m_pose.GetCenter(), m_pose.GetAngle(away));
     }
 
@@ -58,7 +58,7 @@ public:
     void Compose(CSurface& target, CSurface& scene) override
     {
         const RectF screen = GetScreenRect();
-        const float shown = GetShownMoving();
+        const float shown = GetShown();
         const float away = 1 - shown;
         target.FillRect(screen, GetColor());
         scene.BltRotate(target, m_in.GetPlace(away), screen, m_in.GetCenter(), {m_in.GetAngle(away)});

@@ -35,7 +35,7 @@ public:
 
     void Compose(CSurface& target, CSurface& scene) override
     {
-        const float away = 1 - GetShownMoving();
+        const float away = 1 - GetShown();
         DrawFaded(target, scene, GetShown(), Move(m_nDirection, GetKind() == Kind::Reveal ? -away : away));
     }
 
@@ -54,8 +54,8 @@ public:
 
     void Compose(CSurface& target, CSurface& scene) override
     {
-        const RectF in = Move(m_nInDirection, GetShownMoving() - 1);
-        const RectF out = Move(m_nOutDirection, GetShownMoving());
+        const RectF in = Move(m_nInDirection, GetShown() - 1);
+        const RectF out = Move(m_nOutDirection, GetShown());
         const int strength = ToStrength(m_bFades ? 1 - GetShown() : 1);
         const bool isInOnTop = !m_bFades && m_nOutDirection == 0;
         target.FillRect(GetScreenRect(), GetColor());

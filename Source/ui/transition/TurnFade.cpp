@@ -20,11 +20,11 @@ public:
         constexpr int kQuarterTurn = 16384;
         const RectF screen = GetScreenRect();
         const int sign = m_nDirection % 2 == 0 ? 1 : -1;
-        const int angle = RoundHalfAway((1 - GetShownMoving()) * kQuarterTurn) * sign;
+        const int angle = RoundHalfAway((1 - GetShown()) * kQuarterTurn) * sign;
         target.FillRect(screen, GetColor());
         scene.BltRotate(target, screen, screen, {screen.right / 2, screen.bottom / 2},
                         m_nDirection < 2 ? Rotation{0, angle, 0} : Rotation{0, 0, angle}, DrawMode::Dark,
-                        ToStrength(GetShownMoving()));
+                        ToStrength(GetShown()));
     }
 
 private:

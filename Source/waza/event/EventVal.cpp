@@ -1,7 +1,7 @@
 #include "waza/event/EventVal.h"
 
+#include "waza/asset/Anvelt.h"
 #include "waza/file/ToolFields.h"
-#include "waza/move/Waza.h"
 #include "waza/move/WazaGroup.h"
 
 void CEventVal::Fields(ToolFields& f)
@@ -25,11 +25,12 @@ void CEventWazaSelect::Fields(ToolFields& f)
     f("技番号", move);
 }
 
+void CEventWazaSelect::RegisterAnvelt(CAnvelt& set) const
+{
+    set.AddWaza(group, move);
+}
+
 std::string CEventWazaSelect::GetDescription() const
 {
-    const CWazaGroup* moves = g_wazaGroupManager ? g_wazaGroupManager->Get(group) : nullptr;
-    if (!moves)
-        return "ERROR:技グループ数";
-    const auto named = moves->GetWaza(move);
-    return named ? moves->name + " ： " + named->name : "ERROR:技数";
+    return GetWazaGroupName(group) + " ： " + GetWazaName(group, move);
 }

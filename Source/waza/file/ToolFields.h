@@ -77,7 +77,8 @@ public:
     {
         auto number = static_cast<std::underlying_type_t<Enum>>(value);
         Lenient(label, number);
-        Store(value, static_cast<Enum>(number));
+        if (value != static_cast<Enum>(number))
+            value = static_cast<Enum>(number);
     }
 
     // The header of a table record; false when no fields follow.

@@ -8,6 +8,12 @@ namespace
 {
 
 constexpr const char* kMoveExtension = ".waz";
+constexpr const char* kNoSuchGroup = "ERROR:技グループ数";
+
+const CWazaGroup* FindGroup(int group)
+{
+    return g_wazaGroupManager ? g_wazaGroupManager->Get(group) : nullptr;
+}
 
 } // namespace
 
@@ -101,6 +107,14 @@ void CWazaGroup::ClearMoves()
     m_moves.clear();
 }
 
+void CWazaGroup::BeginEmpty()
+{
+    const std::scoped_lock lock(g_masterDataLock);
+    m_users.Acquire([] {});
+    m_moves.clear();
+    m_wazaCount = 0;
+}
+
 void CWazaGroup::SetWaza(int number, CWaza move)
 {
     const std::scoped_lock lock(g_masterDataLock);
@@ -135,4 +149,19 @@ int CWazaGroupManager::GetWazaCount(int group) const
 {
     const CWazaGroup* found = Get(group);
     return found ? found->GetWazaCount() : 0;
+}
+
+std::string GetWazaGroupName(int group)
+{
+    const CWazaGroup* found = FindGroup(group);
+    return found ? found->name : kNoSuchGroup;
+}
+
+std::string GetWazaName(int group, int move)
+{
+    const CWazaGroup* found = FindGroup(group);
+    if (!found)
+        return kNoSuchGroup;
+    const auto named = found->GetWaza(move);
+    return named ? named->name : "ERROR:技数";
 }

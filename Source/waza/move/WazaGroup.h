@@ -45,8 +45,9 @@ public:
     void ClearMoves();
     std::string GetMovePath(ToolForm form) const;
 
-    // Editing: puts a move at a number, and empty ones in front of it where the group is too short. A group that
-    // is not loaded counts as loaded from then on.
+    // Editing. BeginEmpty() drops all moves and counts as a load, without asking for a file. SetWaza() puts a move at
+    // a number, and empty ones in front of it where the group is too short; it loads a group that is not loaded.
+    void BeginEmpty();
     void SetWaza(int number, CWaza move);
 
 private:
@@ -71,3 +72,7 @@ public:
 };
 
 inline std::unique_ptr<CWazaGroupManager> g_wazaGroupManager;
+
+// Names from that table, or an error text. A move has its name only while its group is loaded.
+std::string GetWazaGroupName(int group);
+std::string GetWazaName(int group, int move);

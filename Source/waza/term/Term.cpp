@@ -1,6 +1,8 @@
 #include "waza/term/Term.h"
 
+#include "waza/asset/Anvelt.h"
 #include "waza/file/ToolFields.h"
+#include "waza/term/TermChange.h"
 #include "waza/term/TermManager.h"
 
 CTerm::CTerm(int startGroup, std::vector<int> items, std::vector<int> numbers, std::vector<int> object1,
@@ -22,6 +24,19 @@ void CTerm::SetPathEntry(int step, int item)
 std::string CTerm::GetDescription() const
 {
     return m_nStartGroupIndex >= 0 && g_termManager ? g_termManager->GetDescription(*this) : std::string();
+}
+
+void CTerm::RegisterAnvelt(CAnvelt& set) const
+{
+    constexpr int kPlaysMove = 16; // among the unit states
+    for (int step = 0, group = m_nStartGroupIndex; group >= 0 && g_termManager; ++step)
+    {
+        const int index = GetPathEntry(step);
+        if ((group == kTermAction && index == kActionMove) || (group == kTermUnitState && index == kPlaysMove))
+            set.AddWaza(GetValue(0), GetValue(1));
+        const TermItem* item = g_termManager->GetItem(group, index);
+        group = item ? item->jump : kTermNone;
+    }
 }
 
 void CTerm::Fields(ToolFields& f)

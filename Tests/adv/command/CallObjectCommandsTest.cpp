@@ -1,5 +1,7 @@
 #include "adv/command/CommandFixture.h"
 #include "adv/scene/CallObject.h"
+#include "engine/platform/window/MessageLoop.h"
+#include "game/GameManager.h"
 #include "game/SceneSteps.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
@@ -69,6 +71,17 @@ TEST_F(CallObjectCommands, RunFromTheirBeginningToTheirEnd)
     EXPECT_FALSE(Call("IsCallObject", {4}));
     EXPECT_FALSE(HasCallObject(4)); // its last section leaves no record behind
     Call("DelCallObject", {-1});
+}
+
+TEST_F(CallObjectCommands, HaveNoLastSectionWhenTheGameEnds)
+{
+    Write(kCounter);
+    Create(4);
+    const auto steps = std::exchange(g_sceneResetSteps, {{"called scripts", ReleaseCallObjects}});
+    GetGameManager().EndGame();
+    GetMessageLoop().RunMessageLoop([] {});
+    g_sceneResetSteps = steps;
+    EXPECT_EQ(GetScriptFlag(3), 0);
 }
 
 TEST_F(CallObjectCommands, HoldUpNobody)

@@ -203,6 +203,19 @@ TEST(Bitmap, RefusesJpegsOfEndlessScans)
     EXPECT_TRUE(bitmap.IsEmpty());
 }
 
+TEST(Bitmap, RefusesASizeThatTheFileCannotHold)
+{
+    const std::uint32_t white = 0xFFFFFFFF;
+    Bytes bmp = sampledata::ToBmp({&white, 1, 1, 1}, 24);
+    bmp[19] = bmp[23] = 0x10; // 4097 x 4097
+    CBitmap bitmap;
+    EXPECT_FALSE(Load(bitmap, bmp));
+
+    const std::vector<std::uint32_t> flat(2000 * 2000, white);
+    EXPECT_TRUE(Load(bitmap, ToPng({flat.data(), 2000, 2000, 2000}, sampledata::PngKind::ColorAlpha)))
+        << "however well it is compressed";
+}
+
 TEST(Bitmap, KeepsWhatACutFileHolds)
 {
     const std::vector<std::uint32_t> white(64 * 64, 0xFFFFFFFF);

@@ -294,6 +294,19 @@ TEST_F(MemorySurface, FillsAndLinesMixAsTheirModeSays)
     EXPECT_EQ(ColumnNumbers(target, 0, 1, 7), (Numbers{0, 255, 191, 127, 63, 0}));
 }
 
+TEST_F(MemorySurface, NoLineIsDrawnOnAFractionalClipEnd)
+{
+    CMemorySurface target(4, 4);
+    target.Clear(0);
+    target.SetClipRect({0, 0, 2.25f, 2.25f});
+    target.DrawHLine(0, 1, 2.25f, 0xFFFFFFFF);
+    target.DrawVLine(2.25f, 0, 1, 0xFFFFFFFF);
+    EXPECT_EQ(target.GetPixel(0, 2), 0u);
+    EXPECT_EQ(target.GetPixel(2, 0), 0u);
+    target.DrawHLine(0, 1, 2, 0xFFFFFFFF);
+    EXPECT_NE(target.GetPixel(0, 2), 0u);
+}
+
 TEST_F(MemorySurface, SlantedLinesStepAlongTheirLongerAxis)
 {
     // Walks the line from its start, also outside the clip rectangle.

@@ -4,6 +4,7 @@
 #include "engine/platform/file/File.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/ConfigFile.h"
+#include "game/save/ReadFlags.h"
 #include "game/save/SaveParts.h"
 #include "host/dialog/Dialogs.h"
 #include "state/PersistentTables.h"
@@ -50,6 +51,30 @@ Settings Unpack(const std::string& content)
 }
 
 } // namespace
+
+TEST_F(ConfigFile, ReadFlagsThatCannotBeReadAreKept)
+{
+    game.folder.Write("User/Save/Script.dat", std::string("d\0\0\0\1\0\0\0cut", 11));
+    g_readFlags.Load();
+    EXPECT_TRUE(g_readFlags.Save());
+    EXPECT_EQ(Read("Save/Script.bak").size(), 11u);
+}
+
+TEST_F(ConfigFile, FileThatCannotBePutAsideIsNotWrittenOver)
+{
+    Write("unreadable");
+    const std::string blocked = game.GetUserFile("Save/Config.bak");
+    std::filesystem::create_directory(blocked); // a file cannot take a folder's place
+    for (int number = 2; number < 200; ++number)
+        std::filesystem::create_directory(game.GetUserFile("Save/Config" + std::to_string(number) + ".bak"));
+    EXPECT_FALSE(LoadConfigFile());
+    EXPECT_FALSE(SaveConfigFile());
+    EXPECT_EQ(Read("Save/Config.dat"), "unreadable");
+
+    std::filesystem::remove(blocked);
+    EXPECT_TRUE(SaveConfigFile());
+    EXPECT_EQ(Read("Save/Config.bak"), "unreadable");
+}
 
 TEST_F(ConfigFile, WhatWasWrittenIsReadBack)
 {

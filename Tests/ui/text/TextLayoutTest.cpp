@@ -77,15 +77,17 @@ TEST_F(TextLayoutTest, LinesEndWhereAReaderExpectsIt)
         {"Ember & Quill 12345", {"Ember & Quill 12345"}},
         // Characters whose second byte is "@" or a backslash are no markup.
         {"ァ、ソ、表、十、予、申、ァァソソ", {"ァ、ソ、表、十、予、", "申、ァァソソ"}},
-        // Codes between the words change nothing.
-        {"だれも知らない夜の歌@w0100。", {"だれも知らない夜の", "歌。"}},
-        {"だれも@m16知らない@f10夜の@vSoriha01歌@i03。", {"だれも知らない夜の", "歌。"}},
+        // Codes take no room; one at the end of the line hides what follows it from these rules.
+        {"だれも@m16知らない@f10夜の歌。です", {"だれも知らない夜の", "歌。です"}},
+        {"だれも知らない夜の歌@w0100。", {"だれも知らない夜の歌", "。"}},
+        // Nothing stands outside its line, behind a code or a reading.
+        {"港の灯りがひとつず1@i03つ", {"港の灯りがひとつず1", "つ"}},
+        {"きのうの夜に聞く@r潮鳴@しおな@り", {"きのうの夜に聞く潮鳴", "り"}},
         // A line that is full anyway needs no code to end it.
         {"港の灯りがひとつずつ@n消えていく。", {"港の灯りがひとつずつ", "消えていく。"}},
         {"港の灯りが@n@nひとつずつ", {"港の灯りが", "", "ひとつずつ"}},
         // Words that share a reading stay together.
         {"きのうの夜に聞いた@r潮鳴@しおな@りの洞", {"きのうの夜に聞いた", "潮鳴りの洞"}},
-        {"きのうの夜に聞く「@r潮鳴@しおな@り」", {"きのうの夜に聞く", "「潮鳴り」"}},
     };
     for (const Sentence& sentence : sentences)
         EXPECT_THAT(GetLines(Layout(sentence.text, 10)), ElementsAreArray(sentence.lines)) << sentence.text;
@@ -104,7 +106,7 @@ TEST_F(TextLayoutTest, LineThatEndsEarlyIsSpreadEvenly)
     const TextLayout layout = Layout("だれも知らない夜の話。", 10);
     const std::vector<CChar>& chars = layout.GetChars();
     EXPECT_EQ(chars[0].position.x, 0);
-    EXPECT_EQ(chars[8].GetCell().right, 10 * kSize);
+    EXPECT_EQ(chars[8].position.x, 177); // 160 * 200 / 180
     for (int i = 1; i <= 8; ++i)
         EXPECT_NEAR(chars[i].position.x - chars[i - 1].position.x, 22, 1);
     EXPECT_EQ(chars[9].position, (Point{0, 10 + 28})); // below the room for readings
@@ -133,6 +135,11 @@ TEST_F(TextLayoutTest, ReadingAndBaseShareTheirMiddle)
     EXPECT_EQ(layout.GetPlainText(), "灯と潮鳴");
 }
 
+TEST_F(TextLayoutTest, NoLetterSpacingFollowsAReading)
+{
+    EXPECT_EQ(Layout("@s0004@r灯@ひ@と").GetChars().back().position.x, 30);
+}
+
 TEST_F(TextLayoutTest, SizesShareTheBottomOfTheLine)
 {
     const TextLayout layout = Layout("あ@s0004い@s1012う@s0003え@nお");
@@ -149,6 +156,7 @@ TEST_F(TextLayoutTest, CenteredLinesStandInTheMiddle)
     const TextLayout wide = Layout("@cあい@nう", 10);
     EXPECT_EQ(wide.GetChars()[0].position.x, 80);
     EXPECT_EQ(wide.GetChars()[2].position.x, 90);
+    EXPECT_EQ(Layout("@cあa", 10).GetChars()[0].position.x, 80) << "the last character counts as a full cell";
     EXPECT_EQ(Layout("@cあい").GetChars()[0].position.x, -20);
 }
 

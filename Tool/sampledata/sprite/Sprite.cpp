@@ -57,54 +57,6 @@ int ReadAngle(SpriteWords& words)
     return static_cast<int>(std::lround(words.Number("the angle") * 65536 / 360));
 }
 
-std::unique_ptr<collision::CShape> ReadShape(SpriteWords& words)
-{
-    using namespace collision;
-    const auto n = [&] { return words.Integer("a coordinate or size"); };
-    // Braces, since they keep the order of the words.
-    if (words.Take("box"))
-    {
-        const std::array v{n(), n(), n(), n()};
-        if (!words.IsNumberNext())
-            return std::make_unique<CRotatableRect>((v[0] + v[2]) / 2, (v[1] + v[3]) / 2, v[2] - v[0], v[3] - v[1], 0);
-        const std::array z{n(), n()};
-        return std::make_unique<CBox>(v[0], v[1], v[2], v[3], z[0], z[1]);
-    }
-    if (words.Take("circle"))
-    {
-        const std::array v{n(), n(), n()};
-        return std::make_unique<CCircle>(v[0], v[1], v[2]);
-    }
-    if (words.Take("sphere"))
-    {
-        const std::array v{n(), n(), n(), n()};
-        return std::make_unique<CSphere>(v[0], v[1], v[2], v[3]);
-    }
-    if (words.Take("line"))
-    {
-        const std::array v{n(), n(), n(), n()};
-        return std::make_unique<C2DLineSegment>(v[0], v[1], v[2], v[3]);
-    }
-    if (words.Take("dot"))
-    {
-        const std::array v{n(), n()};
-        return std::make_unique<C2DDot>(v[0], v[1]);
-    }
-    if (words.Take("turned"))
-    {
-        const std::array v{n(), n(), n(), n()};
-        return std::make_unique<CRotatableRect>(v[0], v[1], v[2], v[3], ReadAngle(words));
-    }
-    if (words.Take("turnedbox"))
-    {
-        const std::array center{n(), n(), n()};
-        const std::array size{n(), n(), n()};
-        const std::array angles{ReadAngle(words), ReadAngle(words), ReadAngle(words)};
-        return std::make_unique<CRotatableBox>(center, size, angles[0], angles[1], angles[2]);
-    }
-    words.Fail("a shape is a box, turned, turnedbox, circle, sphere, line or dot");
-}
-
 // "spin0..spin7" stands for eight names.
 std::vector<std::string> ExpandRange(SpriteWords& words, const std::string& word)
 {
@@ -529,12 +481,77 @@ std::vector<std::uint32_t> SpriteSheet::Paint(int picture) const
     return pixels;
 }
 
-SpriteSheet ReadSprite(const SpriteReader& read, const std::string& name)
+std::unique_ptr<collision::CShape> ReadShape(SpriteWords& words)
 {
-    Reader reader(BaseName(name));
-    for (const SpriteLine& line : ReadSpriteText(read, name))
+    using namespace collision;
+    const auto n = [&] { return words.Integer("a coordinate or size"); };
+    // Braces, since they keep the order of the words.
+    if (words.Take("box"))
+    {
+        const std::array v{n(), n(), n(), n()};
+        if (!words.IsNumberNext())
+            return std::make_unique<CRotatableRect>((v[0] + v[2]) / 2, (v[1] + v[3]) / 2, v[2] - v[0], v[3] - v[1], 0);
+        const std::array z{n(), n()};
+        return std::make_unique<CBox>(v[0], v[1], v[2], v[3], z[0], z[1]);
+    }
+    if (words.Take("circle"))
+    {
+        const std::array v{n(), n(), n()};
+        return std::make_unique<CCircle>(v[0], v[1], v[2]);
+    }
+    if (words.Take("sphere"))
+    {
+        const std::array v{n(), n(), n(), n()};
+        return std::make_unique<CSphere>(v[0], v[1], v[2], v[3]);
+    }
+    if (words.Take("line"))
+    {
+        const std::array v{n(), n(), n(), n()};
+        return std::make_unique<C2DLineSegment>(v[0], v[1], v[2], v[3]);
+    }
+    if (words.Take("dot"))
+    {
+        const std::array v{n(), n()};
+        return std::make_unique<C2DDot>(v[0], v[1]);
+    }
+    if (words.Take("turned"))
+    {
+        const std::array v{n(), n(), n(), n()};
+        return std::make_unique<CRotatableRect>(v[0], v[1], v[2], v[3], ReadAngle(words));
+    }
+    if (words.Take("turnedbox"))
+    {
+        const std::array center{n(), n(), n()};
+        const std::array size{n(), n(), n()};
+        const std::array angles{ReadAngle(words), ReadAngle(words), ReadAngle(words)};
+        return std::make_unique<CRotatableBox>(center, size, angles[0], angles[1], angles[2]);
+    }
+    words.Fail("a shape is a box, turned, turnedbox, circle, sphere, line or dot");
+}
+
+SpriteSheet ReadSprite(const std::vector<SpriteLine>& lines, const std::string& baseName)
+{
+    Reader reader(baseName);
+    for (const SpriteLine& line : lines)
         reader.Read(line);
     return reader.Finish();
+}
+
+SpriteSheet ReadSprite(const SpriteReader& read, const std::string& name)
+{
+    return ReadSprite(ReadSpriteText(read, name), BaseName(name));
+}
+
+void AddPictures(const std::shared_ptr<const SpriteSheet>& sheet, Content& content)
+{
+    for (int i = 0; i < static_cast<int>(sheet->pictures.size()); ++i)
+    {
+        content.AddLater(archive::kSprite, sheet->pictures[i].name, [sheet, i] {
+            const std::vector<std::uint32_t> pixels = sheet->Paint(i);
+            const SpritePicture& picture = sheet->pictures[i];
+            return ToPng({pixels.data(), picture.width, picture.height, picture.width}, PngKind::ColorAlpha);
+        });
+    }
 }
 
 void WriteSprites(const Sources& sources, Content& content)
@@ -545,14 +562,7 @@ void WriteSprites(const Sources& sources, Content& content)
         const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(read, name));
         content.Add(archive::kSprite, ToSjis(BaseName(name) + (sheet->file.isParts ? ".prt" : ".spm")),
                     sheet->file.Write());
-        for (int i = 0; i < static_cast<int>(sheet->pictures.size()); ++i)
-        {
-            content.AddLater(archive::kSprite, sheet->pictures[i].name, [sheet, i] {
-                const std::vector<std::uint32_t> pixels = sheet->Paint(i);
-                const SpritePicture& picture = sheet->pictures[i];
-                return ToPng({pixels.data(), picture.width, picture.height, picture.width}, PngKind::ColorAlpha);
-            });
-        }
+        AddPictures(sheet, content);
     }
 }
 

@@ -46,6 +46,14 @@ struct SpriteSheet
 // `name` is that of the source, "Sprites/Cursor.txt". Throws std::runtime_error that names the line where
 // the source cannot be understood.
 SpriteSheet ReadSprite(const SpriteReader& read, const std::string& name);
+// The same from lines that are worked out already; the pictures are called after `baseName`.
+SpriteSheet ReadSprite(const std::vector<SpriteLine>& lines, const std::string& baseName);
+
+// What stands behind `shape CHANNEL`: "box -10 -20 10 0".
+std::unique_ptr<collision::CShape> ReadShape(SpriteWords& words);
+
+// Paints the pictures of a sheet, later.
+void AddPictures(const std::shared_ptr<const SpriteSheet>& sheet, Content& content);
 
 // Every source in Sprites/ as a sprite or parts file with its pictures.
 void WriteSprites(const Sources& sources, Content& content);

@@ -250,6 +250,32 @@ void PaintGlow(paint::Picture& picture, PointF origin, SpriteWords& words)
     });
 }
 
+// A line around all that is painted so far.
+void PaintOutline(paint::Picture& picture, SpriteWords& words)
+{
+    const Color color = ReadColor(words);
+    const float width = words.Number("the width");
+    words.End();
+    const paint::Picture painted = picture;
+    const int reach = static_cast<int>(std::ceil(width)) + 1;
+    const auto line = [&](float atX, float atY) {
+        const int x = static_cast<int>(atX);
+        const int y = static_cast<int>(atY);
+        float cover = 0;
+        for (int nearY = std::max(y - reach, 0); nearY <= std::min(y + reach, painted.Height() - 1); ++nearY)
+        {
+            for (int nearX = std::max(x - reach, 0); nearX <= std::min(x + reach, painted.Width() - 1); ++nearX)
+            {
+                // The edge lies as far beyond a pixel as that is covered.
+                if (const float alpha = painted.At(nearX, nearY).a; alpha > 0.1f)
+                    cover = std::max(cover, width + alpha - std::hypot(float(nearX - x), float(nearY - y)));
+            }
+        }
+        return color.Faded(std::min(cover, 1.0f));
+    };
+    picture.Fill(line, paint::Blend::Behind);
+}
+
 } // namespace
 
 PointF ReadPoint(SpriteWords& words)
@@ -317,6 +343,8 @@ void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& l
         PaintText(picture, origin, words);
     else if (words.Take("glow"))
         PaintGlow(picture, origin, words);
+    else if (words.Take("outline"))
+        PaintOutline(picture, words);
     else if (words.Take("figure"))
         PaintFigure(picture, origin, words);
     else

@@ -259,7 +259,10 @@ private:
                 words.End();
             }
             else if (words.Take("include"))
-                Include("Sprites/" + words.Word("a file"));
+            {
+                const std::string& file = words.Word("a file");
+                Include(file.find('/') == std::string::npos ? "Sprites/" + file : file);
+            }
             else if (words.Take("repeat"))
             {
                 const std::string counter = words.Word("the name of the counter");

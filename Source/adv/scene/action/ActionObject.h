@@ -282,6 +282,7 @@ public:
 
     int m_nAttributes = 0;       // ActionAttribute; layer and scrolling are set when the object is made
     std::uint32_t m_nMirror = 0; // DrawMode::MirrorX, MirrorY
+    bool m_bFaded = false;       // a Fade has named its strength, which may be 0
     Point m_drawOffset;          // the picture's corner, seen from the object's place
     Point m_zoomCenter;          // pixels of the picture
     Point m_rotationCenter;

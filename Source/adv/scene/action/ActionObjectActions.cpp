@@ -270,6 +270,7 @@ void CActionObject::Afterimage(int frames, int mode, int interval, int priority,
 void CActionObject::Fade(int frames, int mode, int drawMode, int drawParam)
 {
     m_nDrawMode = drawMode;
+    m_bFaded = true;
     m_tracks.Ease(frames, mode, {{ActionTrack::Fade, drawParam}});
 }
 

@@ -76,8 +76,8 @@ int CActionObject::GetViewFactor() const
 int CActionObject::GetDrawParam() const
 {
     int param = GetValue(ActionTrack::Fade);
-    if (param == 0 && m_nDrawMode == DrawMode::Normal)
-        param = kOne; // no Fade yet; the parts of a sprite have modes of their own
+    if (param == 0 && !m_bFaded && m_nDrawMode == DrawMode::Normal)
+        param = kOne; // the parts of a sprite have modes of their own
     return m_tracks[ActionTrack::Blink].IsAtEnd() ? param : GetShare(param, GetValue(ActionTrack::Blink));
 }
 

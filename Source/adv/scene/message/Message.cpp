@@ -98,6 +98,8 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
     if (!g_messageWindow)
     {
         g_messageText = ShowTextAlone(kind, text, format);
+        if (IsMessageOnlyHeard())
+            g_messageText->Vanish();
         return;
     }
     const Point start = g_systemData.messageText;

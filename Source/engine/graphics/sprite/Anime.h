@@ -80,6 +80,11 @@ class CAnime
 public:
     // An empty sprite, to be loaded or to be built with the Add operations.
     CAnime() = default;
+    // Loads at once; a file that cannot be read leaves it empty.
+    CAnime(CSurfaceManager& surfaces, const CPack* pack, const std::string& name, std::uint32_t surfaceType)
+    {
+        Load(surfaces, pack, name, surfaceType);
+    }
     CAnime(const CAnime&) = delete;
     CAnime& operator=(const CAnime&) = delete;
 

@@ -51,12 +51,13 @@ bool CWaveDecodeOgg::Open(CFile& file)
 std::uint32_t CWaveDecodeOgg::Read(std::span<std::uint8_t> buffer)
 {
     std::uint32_t done = 0;
-    while (done < buffer.size())
+    while (done < buffer.size() && !m_bBroken)
     {
         const long read = ov_read(m_lpVorbis.get(), reinterpret_cast<char*>(buffer.data() + done),
                                   static_cast<int>(buffer.size() - done), 0, 2, 1, nullptr);
         if (read == OV_HOLE) // a damaged page; the next one plays on
             continue;
+        m_bBroken = read < 0;
         if (read <= 0)
             break;
         done += static_cast<std::uint32_t>(read);
@@ -66,7 +67,11 @@ std::uint32_t CWaveDecodeOgg::Read(std::span<std::uint8_t> buffer)
 
 bool CWaveDecodeOgg::Seek(std::uint32_t offset)
 {
-    return ov_pcm_seek(m_lpVorbis.get(), static_cast<ogg_int64_t>(offset / m_format.FrameBytes())) == 0;
+    if (m_bBroken)
+        return false;
+    const int result = ov_pcm_seek(m_lpVorbis.get(), static_cast<ogg_int64_t>(offset / m_format.FrameBytes()));
+    m_bBroken = result == OV_EBADLINK;
+    return result == 0;
 }
 
 std::uint32_t CWaveDecodeOgg::Tell()

@@ -34,4 +34,5 @@ private:
     struct Callbacks;
 
     std::unique_ptr<OggVorbis_File> m_lpVorbis; // null until opened
+    bool m_bBroken = false;                     // the library has given up on the stream; another call would crash it
 };

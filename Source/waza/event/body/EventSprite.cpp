@@ -1,5 +1,7 @@
 #include "waza/event/body/EventSprite.h"
 
+#include "waza/asset/Anvelt.h"
+#include "waza/asset/MotionFaceGroupManager.h"
 #include "waza/file/ToolFields.h"
 
 void CEventSprite::Fields(ToolFields& f)
@@ -9,11 +11,21 @@ void CEventSprite::Fields(ToolFields& f)
     f("パターン番号", pattern);
 }
 
+void CEventSprite::RegisterAnvelt(CAnvelt& set) const
+{
+    set.AddSprite(group, anime, pattern);
+}
+
 void CEventMotion::Fields(ToolFields& f)
 {
     f("グループ番号", group);
     f("モーション番号", motion);
     f("キーフレーム値", keyFrame);
+}
+
+void CEventMotion::RegisterAnvelt(CAnvelt& set) const
+{
+    set.AddMotion(group, motion);
 }
 
 void CEventSpriteAttr::Fields(ToolFields& f)
@@ -53,4 +65,10 @@ std::string CEventSpriteYure::GetDescription() const
 void CEventFace::Fields(ToolFields& f)
 {
     f("番号", number);
+}
+
+std::string CEventFace::GetDescription() const
+{
+    const CMotionFaceGroup* face = g_motionFaceGroupManager ? g_motionFaceGroupManager->Get(number) : nullptr;
+    return "表情 : " + (number < 0 ? "なし" : face ? face->name : "");
 }

@@ -4,6 +4,7 @@
 #include "waza/event/EventVal.h"
 #include "waza/event/NameOf.h"
 #include "waza/file/ToolFields.h"
+#include "waza/move/WazaGroup.h"
 
 namespace
 {
@@ -89,6 +90,15 @@ void CEventEffect::AdjustFrames()
 {
     sub.FitWindows(GetInnerWindow());
     sub.SetWindow(kFireSe, {0, 0});
+}
+
+std::string CEventEffect::GetDescription() const
+{
+    const auto* fired = sub.Get<CEventWazaSelect>(kMove);
+    if (!fired)
+        return {};
+    const bool exists = g_wazaGroupManager && g_wazaGroupManager->GetWaza(fired->group, fired->move);
+    return exists ? fired->GetDescription() : GetWazaName(fired->group, fired->move);
 }
 
 void CEventSlashEffect::Fields(ToolFields& f)

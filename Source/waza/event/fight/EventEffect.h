@@ -87,7 +87,7 @@ struct CEventEffect : EventOf<CEventEffect>
     void Fields(ToolFields& f) override;
     void RegisterAnvelt(CAnvelt& set) const override;
     void AdjustFrames() override;
-    std::string GetDescription() const override { return sub.GetDescription(kMove); }
+    std::string GetDescription() const override;
 };
 
 // Switches one of the object's two slash trails.

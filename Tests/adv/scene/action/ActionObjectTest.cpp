@@ -33,6 +33,20 @@ std::shared_ptr<CAnime> MakeSprite()
 
 } // namespace
 
+TEST_F(ActionObject, SpriteWithModesOfItsOwnShowsUntilItIsFadedOut)
+{
+    const auto picture = std::make_shared<CMemorySurface>(8, 8);
+    picture->Clear(kRed);
+    const auto sprite = std::make_shared<CAnime>();
+    const int pattern = sprite->AddPattern();
+    sprite->AddChip(pattern, picture, {0, 0, 8, 8}, {0, 0, 8, 8}, DrawMode::Alpha, 256);
+    sprite->AddFrame(sprite->AddAnime(""), pattern, 2);
+    CActionObject& object = Add(SpriteAnime(sprite, 0), 10, 10, 0);
+    EXPECT_FALSE(FindRed().IsEmpty());
+    object.Fade(0, 0, DrawMode::Normal, 0);
+    EXPECT_TRUE(FindRed().IsEmpty());
+}
+
 TEST_F(ActionObject, MovesFromWhereItIs)
 {
     CActionObject& field = AddField(0, 0, 4, 4);

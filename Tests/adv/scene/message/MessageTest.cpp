@@ -227,6 +227,25 @@ TEST_F(MessageTest, WindowsStayAwayWhileTheStoryIsOnlyHeard)
     EXPECT_TRUE(g_messageWindow->IsAppearing());
 }
 
+TEST_F(MessageTest, TextWithoutAWindowIsOnlyHeardToo)
+{
+    AddFlat("Line.wav", 44100, 1000);
+    g_settings.autoVoiceHidesText = 1;
+    g_messageWindow->Release();
+    for (const bool isAuto : {false, true})
+    {
+        g_bAutoMode = isAuto;
+        Say("@vLine灯台の灯り");
+        RunFrames(30);
+        CMemorySurface screen(1280, 720);
+        screen.Clear(0);
+        g_messageText->SetPos(0, 0);
+        g_messageText->Draw(screen, 0, 0);
+        const SurfaceLock lock(screen);
+        EXPECT_EQ(std::all_of(screen.GetBits(), screen.GetBits() + 1280 * 720, std::logical_not()), isAuto);
+    }
+}
+
 TEST_F(MessageTest, PlateStaysWhileTheSameOneSpeaks)
 {
     Say("灯台");

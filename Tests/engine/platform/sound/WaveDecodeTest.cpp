@@ -10,6 +10,7 @@
 #include <cmath>
 #include <cstring>
 #include <numbers>
+#include <ogg/ogg.h>
 
 namespace
 {
@@ -125,6 +126,36 @@ TEST(WaveDecode, LoopsInsideOneBlockAndFillsUpWithSilence)
         EXPECT_EQ(decoder->ReadLoop(block, c.loopStart, c.end), c.wrapped);
         EXPECT_EQ(Bytes(block.begin(), block.end()), c.heard);
     }
+}
+
+// The library finds a damaged codebook only at the first read, and must not be asked again afterwards.
+TEST(WaveDecodeOgg, SurvivesDamagedCodebooksBehindARightChecksum)
+{
+    sampledata::Sound sound;
+    sound.left.assign(4000, 0.25f);
+    const Bytes good = sampledata::ToOgg(sound);
+    const std::size_t page = good.find("OggS", 1);
+    const std::size_t body = page + 27 + static_cast<std::uint8_t>(good[page + 26]);
+    const std::size_t end = good.find("OggS", body);
+    int unreadable = 0;
+    for (std::size_t at = good.find("\5vorbis", body) + 8; at < end; at += 13)
+    {
+        Bytes bytes = good;
+        bytes[at] ^= static_cast<char>(1 << at % 8);
+        auto* const data = reinterpret_cast<unsigned char*>(bytes.data());
+        ogg_page header{data + page, static_cast<long>(body - page), data + body, static_cast<long>(end - body)};
+        ogg_page_checksum_set(&header);
+        CFile file;
+        file.OpenMemory(View(bytes));
+        const auto decoder = CWaveDecode::OpenByContent(file);
+        std::vector<std::uint8_t> block(400);
+        if (!decoder || decoder->Read(block) > 0)
+            continue;
+        ++unreadable;
+        decoder->Seek(0);
+        EXPECT_EQ(decoder->Read(block), 0u);
+    }
+    EXPECT_GT(unreadable, 0);
 }
 
 TEST(WaveDecodeOgg, GivesEverySampleAtItsPlace)

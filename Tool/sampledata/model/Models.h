@@ -1,0 +1,12 @@
+#pragma once
+
+#include "sampledata/Content.h"
+#include "sampledata/Sources.h"
+
+namespace sampledata
+{
+
+// Models/ as the table of model types, the items with their parts and list, and the unit files.
+void WriteModels(const Sources& sources, Content& content);
+
+} // namespace sampledata
