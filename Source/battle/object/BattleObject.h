@@ -280,6 +280,8 @@ public:
     virtual int GetPriorityBonus() const { return 0; }
     virtual int GetLockOnPenalty() const { return 0; }
     virtual int GetMoveSpeedRate() const { return 100; }
+    // Percent of the speed that its own moves ask for, or that of its shots.
+    virtual int GetAttackSpeedRate([[maybe_unused]] bool ofShots) const { return 100; }
     // The other unit of its pair.
     virtual CBattleObject* GetPartnerObject() const { return nullptr; }
     // False without one.

@@ -3,7 +3,7 @@
 #include "battle/object/DiraviVoice.h"
 #include "battle/stage/BattleSE.h"
 #include "battle/stage/BattleVoices.h"
-#include "game/party/BattleStatus.h"
+#include "game/party/Heroines.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/GlobalState.h"

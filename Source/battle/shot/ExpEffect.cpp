@@ -5,6 +5,24 @@
 
 #include <algorithm>
 
+namespace
+{
+
+void Pay(int amount)
+{
+    BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    party.AddMoney(0, amount);
+    if (party.moneyStatistics != PartySave::kCountMoney)
+        return;
+    MoneyStatistics& counts = party.moneyCounts[g_gameMode == GameMode::Diravi ? 1 : 0];
+    counts.total += amount;
+    counts.shortTotal += amount;
+    counts.running += amount;
+    counts.mostRunning = std::max(counts.mostRunning, counts.running);
+}
+
+} // namespace
+
 CExpEffect::CExpEffect(const CBattleObjectParam& param) : CBattleObject(param, ObjectType::Coin)
 {
     if (!param.parent)

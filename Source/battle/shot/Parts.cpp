@@ -64,8 +64,8 @@ void CParts::Update()
 // It takes no notice of hit-stops.
 bool CParts::BeginCopyFrame()
 {
-    m_input.held = HELD;
-    m_input.pressed = PRESSED;
+    m_input.held = g_inputState.held[0];
+    m_input.pressed = g_inputState.trigger[0];
     m_move.speedDivisor = std::max(Percent(m_lpScreenSpeed ? m_lpScreenSpeed->GetDivisor() : 1, m_move.slowRate), 1);
     RunChangeEvents();
     if (!m_move.command)
