@@ -4,11 +4,13 @@
 #include "adv/scene/sound/Bgm.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
+#include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
+#include "host/Files.h"
 #include "host/Text.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
@@ -16,6 +18,7 @@
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
+#include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
 
@@ -243,6 +246,9 @@ const std::vector<PlayWord> g_playWords = {
          return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY);
      }},
     {"pixel", ReadPixel},
+    {"file",
+     [](const std::string& name) { return std::to_string(host::GetFileInfo(g_userDataFolder + name).has_value()); }},
+    {"paced", [](const std::string&) { return std::to_string(GetFrameTimer().IsPaced()); }},
     {"music", ReadMusic},
     {"likeness", ReadLikeness},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},

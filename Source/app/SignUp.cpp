@@ -2,13 +2,13 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SaveCommands.h"
-#include "adv/command/SaveKeys.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
-#include "adv/menu/SelectButtonManager.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/choice/SelectButtonManager.h"
+#include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
@@ -58,9 +58,9 @@ void SignUpFrame()
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
         {"loaded scene", ShowLoadedScene},
+        {"hotkeys", [] { GetSystemCommand().UpdateHotkeys(); }},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
-        {"save keys", UpdateSaveKeys},
         {"auto and skip mode", UpdateMessageModes},
         {"message", UpdateMessage},
         {"system command", [] { GetSystemCommand().Update(); }},
@@ -84,6 +84,7 @@ void SignUpWaits()
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
+        {WaitWord::ChoiceMenu, HasChoiceMenuEnded},
         {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
@@ -138,6 +139,7 @@ void SignUpScene()
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},
+        {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
     };

@@ -82,7 +82,7 @@ void ClearSceneRecords(const SceneReset& reset)
     if (!reset.clearRecords)
         return;
     for (const char* kind : {key::Planes, key::Visuals, key::Stands, key::Objects, key::ObjectGroups, key::Buffers,
-                             key::CallObjects, key::Se, key::LoopVoices})
+                             key::CallObjects, key::Se, key::LoopVoices, key::Choices})
         g_stateMap.m_mapChild.erase(kind);
     g_stateMap.m_mapInt[key::CurrentPlane] = 0;
     g_stateMap.m_mapChild[key::Planes].m_mapChild["0"].m_mapInt[key::Shown] = 1;

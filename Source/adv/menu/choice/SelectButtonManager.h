@@ -62,15 +62,6 @@ private:
     std::optional<int> m_result;
 };
 
-namespace ChoiceResult
-{
-enum : int
-{
-    Cancelled = -1,
-    TimeOut = -2,
-};
-}
-
 // Opens it for what the state map says, and takes the focus from the system's buttons.
 void OpenButtonChoice();
 // For the scene: ends it without a word to the script, and opens it again where the script waits for it.

@@ -1,12 +1,12 @@
-#include "adv/menu/SelectButtonManager.h"
+#include "adv/menu/choice/SelectButtonManager.h"
 
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/choice/ChoiceRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObject.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
-#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/StateKeys.h"
@@ -267,14 +267,12 @@ void CSelectButtonManager::TellKeys()
 void CSelectButtonManager::RecordChoice(int number)
 {
     const std::string heading = g_stateMap.GetString(key::ChoiceButtonName);
-    std::string text = "【" + heading + "】@n";
+    std::vector<OfferedAnswer> answers;
     for (const CScriptObject* button : GetButtons())
-    {
-        const std::string name = GetObjectMap(GetCurrentPlane(), button->m_nId).GetString(key::ButtonName);
-        text += (button->m_nId == number ? "＞" : "　") + name + "@n";
-    }
+        answers.push_back(
+            {GetObjectMap(GetCurrentPlane(), button->m_nId).GetString(key::ButtonName), button->m_nId == number});
     if (!heading.empty())
-        AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, text);
+        AddChoiceToBacklog(heading, answers);
     GetGameManager().PushHistoryMark();
 }
 
@@ -314,6 +312,7 @@ bool HasButtonChoiceEnded()
 {
     if (g_choiceButtons)
         return false;
+    g_nWaitWord = WaitWord::Run; // auto and skip mode only go on behind the choice
     GetGameManager().SelectPlayState();
     return true;
 }
