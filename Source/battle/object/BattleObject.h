@@ -30,8 +30,8 @@ struct AttackMemory;
 //     CBattleCommon::RegisterBattleObject(std::make_unique<CBattleObject>(param), param, false);
 //
 // It plays a move: the events of the running block become works, whose values it takes on every tick. It flies along
-// its vectors, runs into others and the floor, and draws a sprite or a layered model. A change event ends the move, and with it
-// an object that is no unit. Others change the move through m_move.command.
+// its vectors, runs into others and the floor, and draws a sprite or a layered model. A change event ends the move, and
+// with it an object that is no unit. Others change the move through m_move.command.
 //
 // The position of CObject is in pixels, y upwards; the exact one is in GetVectors(). Main thread only.
 class CBattleObject : public CObject

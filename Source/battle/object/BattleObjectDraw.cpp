@@ -59,7 +59,8 @@ Blend GetBlend(const CBattleObject& object)
 int GetPulseColor(const ColorPulse& pulse, int strength)
 {
     const int angle = MulDiv(pulse.phase, 65536, std::max(pulse.period, 1)) & 0xFFFF;
-    const int level = pulse.high - (pulse.high + MulDiv(pulse.high - pulse.low, g_cosTable[angle], kFixedOne) - pulse.low) / 2;
+    const int level =
+        pulse.high - (pulse.high + MulDiv(pulse.high - pulse.low, g_cosTable[angle], kFixedOne) - pulse.low) / 2;
     int color = 0;
     for (const int shift : {16, 8, 0})
         color |= std::clamp(MulDiv(MulDiv(pulse.color >> shift & 0xFF, level, 256), strength, 256), 0, 255) << shift;
@@ -182,7 +183,8 @@ void CBattleObject::DrawPattern(CSurface& target, Point place, std::uint32_t mod
 {
     const Point scale = m_look.drawScale;
     if (IsSpriteRotating())
-        m_anime->DrawRotated(target, m_nPattern, place.x, place.y, scale.x, scale.y, {m_facing.spriteAngle}, mode, param);
+        m_anime->DrawRotated(target, m_nPattern, place.x, place.y, scale.x, scale.y, {m_facing.spriteAngle}, mode,
+                             param);
     else
         m_anime->DrawScaled(target, m_nPattern, place.x, place.y, scale.x, scale.y, mode | m_look.spriteFlags, param);
 }

@@ -87,7 +87,8 @@ void CBattleObject::FinishUpdate()
     SetFlag(ObjectFlag::FrameBegun | ObjectFlag::Frozen, false);
 
     const CBattleObject* const followed = IsFollowing() ? GetLink(Link::Followed) : nullptr;
-    const bool followsItsUnit = followed && followed->IsUnit() && (followed == GetParent() || followed == GetOwnerUnit());
+    const bool followsItsUnit =
+        followed && followed->IsUnit() && (followed == GetParent() || followed == GetOwnerUnit());
     const CWorkObject* const change = followsItsUnit ? followed->GetActiveWork(EventKind::Change) : nullptr;
     m_isWithheld = change && change->HoldsFor(*this);
 

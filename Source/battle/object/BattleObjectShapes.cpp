@@ -94,8 +94,8 @@ bool CBattleObject::ChooseSpritePattern()
 {
     if (!m_anime || m_anime->GetPatternIndex(m_look.anime, m_look.frame) < 0)
     {
-        const bool hasFrame = m_anime && m_look.frame >= 0 &&
-                              m_look.frame < std::ssize(m_anime->Sequence(m_look.anime).m_frames);
+        const bool hasFrame =
+            m_anime && m_look.frame >= 0 && m_look.frame < std::ssize(m_anime->Sequence(m_look.anime).m_frames);
         m_nPattern = m_anime && !hasFrame ? ObjectLook::kMissingPattern : ObjectLook::kNoPattern;
         return false;
     }

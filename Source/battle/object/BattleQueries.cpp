@@ -123,7 +123,8 @@ int GetAngleValue(const CBattleObject& object, const Path& path)
 // How far `other` lies off a direction of `object`: 0 to 180 degrees.
 int GetBearing(const CBattleObject& object, const CBattleObject& other, int direction)
 {
-    const int degrees = Wrap(ToWhole(GetAngle(object.m_nX, object.m_nY, other.m_nX, other.m_nY)) - ToWhole(direction), 360);
+    const int degrees =
+        Wrap(ToWhole(GetAngle(object.m_nX, object.m_nY, other.m_nX, other.m_nY)) - ToWhole(direction), 360);
     return ToFixed(std::min(degrees, 360 - degrees));
 }
 

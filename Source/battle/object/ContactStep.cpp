@@ -169,8 +169,9 @@ class ContactStep
 public:
     ContactStep(CBattleObject& object, const Vector3& start, const Vector3& target)
         : m_object(object), m_contact(object.m_contact), m_start(ToWhole(start)), m_way(ToWhole(target) - m_start),
-          m_shapes(object.GetHitShapes()), m_bounds(object.GetHitBounds()),
-          m_innerBounds{m_bounds.left + 1, m_bounds.top + 1, m_bounds.right - 1, m_bounds.bottom - 1},
+          m_shapes(object.GetHitShapes()),
+          m_bounds(object.GetHitBounds()), m_innerBounds{m_bounds.left + 1, m_bounds.top + 1, m_bounds.right - 1,
+                                                         m_bounds.bottom - 1},
           m_swept{m_bounds.left + std::min(m_way.x, 0) - 1, m_bounds.top + std::min(m_way.y, 0),
                   m_bounds.right + std::max(m_way.x, 0) + 1, m_bounds.bottom + std::max(m_way.y, 0)}
     {
@@ -239,7 +240,7 @@ void ContactStep::FindNeighbours(ObjectType type)
     {
         if (&other == &m_object || !HasRule(m_object, GetRelation(m_object, other)))
             continue;
-        const Rect bounds = other.IsUnit()     ? other.GetHitBounds()
+        const Rect bounds = other.IsUnit()       ? other.GetHitBounds()
                             : other.m_model.unit ? GetBounds(other.GetRotatedBodyShapes())
                                                  : GetBounds(other.m_contact.bodyShapes);
         if (Meet(bounds.Shifted(other.m_nX, other.m_nY), swept))

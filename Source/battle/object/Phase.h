@@ -30,7 +30,7 @@ public:
     {
         std::uint32_t mode = 0;
         int param = 256;
-        int jitter = 0; // pixels by which the rows of a sprite jump
+        int jitter = 0;      // pixels by which the rows of a sprite jump
         int secondAlpha = 0; // above 0: drawn once more on top, at this opacity
     };
 

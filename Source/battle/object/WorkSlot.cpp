@@ -56,7 +56,8 @@ CBattleObject& CWorkObject::GetOwner() const
 int CWorkObject::Interpolate(int from, int to, int frame, int total, int remaining) const
 {
     const std::int64_t ticks = total;
-    const std::int64_t elapsed = ticks * (std::int64_t{frame} - m_nFirstFrame) + (remaining > 0 ? total - remaining : 0);
+    const std::int64_t elapsed =
+        ticks * (std::int64_t{frame} - m_nFirstFrame) + (remaining > 0 ? total - remaining : 0);
     const std::int64_t last = ticks * (std::int64_t{m_nLastFrame} - m_nFirstFrame + 1) - 1;
     if (elapsed >= last || last <= 0 || m_nFirstFrame == m_nLastFrame)
         return to;

@@ -26,7 +26,8 @@ SpriteAttrType GetAttrType(std::uint32_t mode, bool isOfModel)
 
 } // namespace
 
-CParts::CParts(const CBattleObjectParam& param, std::shared_ptr<CAnime> sprite) : CBattleObject(param, ObjectType::Parts)
+CParts::CParts(const CBattleObjectParam& param, std::shared_ptr<CAnime> sprite)
+    : CBattleObject(param, ObjectType::Parts)
 {
     m_anime = std::move(sprite);
     m_look.drawScale = param.scale;

@@ -312,7 +312,8 @@ const KindRow kVectorKinds[] = {
 
 const KindRow kFrameKinds[] = {
     {Kind::MultiLock, Pass::Frame},
-    {Kind::Durability, Pass::Frame, ApplyDurability, [](const Object& o) -> BaseValue { return o.m_combat.durability; }},
+    {Kind::Durability, Pass::Frame, ApplyDurability,
+     [](const Object& o) -> BaseValue { return o.m_combat.durability; }},
     TrackRow<&Object::m_move, &ObjectMove::generalValue>(Kind::Variable, Pass::Frame),
     {Kind::ToolParam, Pass::Frame},
     TrackRow<&Object::m_combat, &ObjectCombat::armourHitStopRate>(Kind::ArmourHitStopRate, Pass::Frame),
@@ -350,7 +351,8 @@ const KindRow kScreenKinds[] = {
     ActingRow(Kind::ScreenLine, Pass::ScreenEffect),
     ActingRow(Kind::RadialLine, Pass::ScreenEffect),
     ActingRow(Kind::Blur, Pass::ScreenEffect),
-    {Kind::AttackDirection, Pass::ScreenEffect, [](Object& o, Work& w) { o.m_facing.attackDirection = w.GetIntValue(); },
+    {Kind::AttackDirection, Pass::ScreenEffect,
+     [](Object& o, Work& w) { o.m_facing.attackDirection = w.GetIntValue(); },
      [](const Object& o) -> BaseValue { return o.m_facing.attackDirection; },
      [](Object& o) { o.m_facing.attackDirection = kKeepValue; }},
     {Kind::ScreenStop, Pass::Screen, StopScreen, [](const Object&) -> BaseValue { return kNoValue; }, ResumeScreen},
