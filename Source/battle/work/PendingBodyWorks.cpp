@@ -1,3 +1,3 @@
-#include "battle/work/Works.h"
+#include "Works.h"
 
 void SignUpBodyWorks() {}

@@ -1,4 +1,4 @@
-#include "battle/work/Works.h"
+#include "Works.h"
 
 void SignUpWorks()
 {
