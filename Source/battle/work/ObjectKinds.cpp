@@ -1,6 +1,4 @@
 // What any battle object does with the works of its events.
-#include "KindRows.h"
-#include "Works.h"
 #include "base/Random.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/object/VectorManager.h"
@@ -8,6 +6,8 @@
 #include "battle/shot/Laser.h"
 #include "battle/stage/BattleScreen.h"
 #include "battle/stage/Map.h"
+#include "battle/work/KindRows.h"
+#include "battle/work/Works.h"
 #include "dressup/model/DressUpUnit.h"
 #include "state/BattleScene.h"
 #include "waza/asset/MotionFaceGroupManager.h"

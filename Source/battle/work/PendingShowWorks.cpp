@@ -1,3 +1,3 @@
-#include "Works.h"
+#include "battle/work/Works.h"
 
 void SignUpShowWorks() {}

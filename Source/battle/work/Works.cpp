@@ -1,4 +1,4 @@
-#include "Works.h"
+#include "battle/work/Works.h"
 
 void SignUpWorks()
 {
