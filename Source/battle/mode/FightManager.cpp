@@ -100,7 +100,8 @@ void PrepareUnits()
 void OpenPauseMenuOnRequest()
 {
     const InputState& input = g_inputState;
-    const bool isAsked = input.IsKeyPressed(host::key::Escape) || input.MiddleClick() || input.IsTriggered(InputBit::Pause);
+    const bool isAsked =
+        input.IsKeyPressed(host::key::Escape) || input.MiddleClick() || input.IsTriggered(InputBit::Pause);
     if (isAsked && FindMenuMaker(MenuType::Pause))
         CMenuManager::GetInstance().OpenMenu(MenuType::Pause, -1);
 }

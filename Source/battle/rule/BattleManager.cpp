@@ -51,8 +51,8 @@ constexpr struct
     int last;
     int value;
 } kStartSwitches[] = {
-    {19, 35, kHidden}, {37, 38, kShown},  {39, 41, kHidden}, {42, 42, kShown},  {44, 49, kHidden}, {51, 52, kShown},
-    {53, 55, kHidden}, {56, 56, kShown},  {57, 58, kHidden}, {60, 71, kHidden}, {76, 95, kHidden},
+    {19, 35, kHidden}, {37, 38, kShown}, {39, 41, kHidden}, {42, 42, kShown},  {44, 49, kHidden}, {51, 52, kShown},
+    {53, 55, kHidden}, {56, 56, kShown}, {57, 58, kHidden}, {60, 71, kHidden}, {76, 95, kHidden},
 };
 
 // For every fight that is won together.

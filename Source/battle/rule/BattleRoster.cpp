@@ -46,7 +46,8 @@ EquippedMoves GetEquippedMoves(const EquipmentSet* set)
     for (int slot = 0; slot < kCommandSlotCount; ++slot)
     {
         const int move = set ? set->moves[slot] : -1;
-        const bool hasLevel = g_leaderCharNo == kLevelledGroup && move >= 0 && move < std::ssize(g_battleStatus.weaponLevels);
+        const bool hasLevel =
+            g_leaderCharNo == kLevelledGroup && move >= 0 && move < std::ssize(g_battleStatus.weaponLevels);
         moves[slot] = {move, hasLevel ? g_battleStatus.weaponLevels[move] : 0};
     }
     return moves;

@@ -174,8 +174,8 @@ void CEncountManager::AddEnemy(int threshold, int delay, int teamSlot, int table
     const EnemyUnitInfoRow* row = g_gameTables.enemies.Find(tableRow);
     if (!row)
         return;
-    AddUnit(threshold, delay, teamSlot, row->unitGroup, kEnemyTensionMode, hpPercent, spawnPoint, height,
-            row->variant, appearsWhenEmpty, isDisplayed);
+    AddUnit(threshold, delay, teamSlot, row->unitGroup, kEnemyTensionMode, hpPercent, spawnPoint, height, row->variant,
+            appearsWhenEmpty, isDisplayed);
     CEncount& added = m_encounters.back();
     added.kind = CEncount::OfEnemyTable;
     added.tableRow = tableRow;

@@ -240,7 +240,8 @@ bool StartGlide(CObjAlgorithm& algorithm)
     for (int axis = 0; axis < 3; ++axis)
     {
         const int value = algorithm.GetArgument(axis + 1);
-        const int to = Is(algorithm, Command::GlideBy) ? from[axis] + UnlessKept(value, 0) : UnlessKept(value, from[axis]);
+        const int to =
+            Is(algorithm, Command::GlideBy) ? from[axis] + UnlessKept(value, 0) : UnlessKept(value, from[axis]);
         algorithm.m_tracks[axis].Start(CounterMode::Linear, isAtOnce ? 0 : algorithm.m_nLimit, from[axis], to);
     }
     return isAtOnce && PlaceOnTracks(algorithm);
@@ -280,7 +281,9 @@ bool StartJump(CObjAlgorithm& algorithm)
         unit->GetAim(Aim::Attack).SetAngle(degrees);
         unit->SetDirection(ToFixed(degrees));
     }
-    jump.m_nForcedDirKind = speed < 0 ? CMotionJump::Backward : speed > 0 ? CMotionJump::Forward : CMotionJump::Vertical;
+    jump.m_nForcedDirKind = speed < 0   ? CMotionJump::Backward
+                            : speed > 0 ? CMotionJump::Forward
+                                        : CMotionJump::Vertical;
     return true;
 }
 
@@ -362,7 +365,8 @@ bool StartScaling(CObjAlgorithm& algorithm)
     Point& scale = algorithm.m_object.m_look.bodyScale;
     const auto [frames, from, to] = GetArguments<3>(algorithm);
     std::size_t index = 3;
-    for (const int value : {UnlessKept(from, scale.x), UnlessKept(to, scale.x), UnlessKept(from, scale.y), UnlessKept(to, scale.y)})
+    for (const int value :
+         {UnlessKept(from, scale.x), UnlessKept(to, scale.x), UnlessKept(from, scale.y), UnlessKept(to, scale.y)})
         GetWorkingValue(algorithm, index++) = value;
     if (frames < 1)
         scale = {UnlessKept(to, scale.x), UnlessKept(to, scale.y)};
@@ -373,7 +377,8 @@ bool UpdateScaling(CObjAlgorithm& algorithm)
 {
     const ObjectMove& move = algorithm.m_object.m_move;
     const int lastTick = algorithm.m_nLimit * move.ticksPerFrame - 1;
-    const int tick = algorithm.m_nFrames * move.ticksPerFrame + (move.ticksLeft > 0 ? move.ticksPerFrame - move.ticksLeft : 0);
+    const int tick =
+        algorithm.m_nFrames * move.ticksPerFrame + (move.ticksLeft > 0 ? move.ticksPerFrame - move.ticksLeft : 0);
     const auto between = [&](int first) {
         const int from = algorithm.GetArgument(first);
         const int to = algorithm.GetArgument(first + 1);
@@ -550,7 +555,8 @@ bool IsGrounded(CObjAlgorithm& algorithm)
 bool StaysDown(CObjAlgorithm& algorithm)
 {
     const CMeka* unit = GetUnit(algorithm);
-    const bool isDown = !unit || (unit->IsDown() && unit->GetMotion<CMotionDown>().m_nSubState == CMotionDown::StaysDown);
+    const bool isDown =
+        !unit || (unit->IsDown() && unit->GetMotion<CMotionDown>().m_nSubState == CMotionDown::StaysDown);
     return isDown && HasTimePassed(algorithm);
 }
 
@@ -589,7 +595,8 @@ bool ControlWaitDressUpMotion(CObjAlgorithm& algorithm)
         return true;
     if (unit->m_motionNo != CMeka::MOTION_SPRITE)
     {
-        Trace("【CObjAlgorithm::ControlWaitDressUpMotion】CMeka の m_motionNo が CMeka::MOTION_SPRITE でなくなっています（m_motionNo : %d）",
+        Trace("【CObjAlgorithm::ControlWaitDressUpMotion】CMeka の m_motionNo が CMeka::MOTION_SPRITE "
+              "でなくなっています（m_motionNo : %d）",
               unit->m_motionNo);
         return true;
     }
@@ -660,7 +667,8 @@ void BuildAlgorithm(CObjAlgorithm& algorithm, AlgorithmCommand command, std::spa
     {
         const int value = arguments[i];
         const bool isTurnSpeed = i == layout.turnSpeed && value != kKeepValue && value != kFastestTurn;
-        (i == layout.extra ? algorithm.m_extraArguments : algorithm.m_arguments).push_back(isTurnSpeed ? value * 10 : value);
+        (i == layout.extra ? algorithm.m_extraArguments : algorithm.m_arguments)
+            .push_back(isTurnSpeed ? value * 10 : value);
     }
     // A loop keeps its count a second time, for its next round.
     const int working = command == Command::Loop ? algorithm.GetArgument(1) : 0;

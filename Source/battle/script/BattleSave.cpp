@@ -21,9 +21,9 @@
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Paths.h"
 #include "game/SceneSteps.h"
 #include "game/party/BattleStatus.h"
-#include "engine/platform/file/Paths.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
@@ -99,7 +99,8 @@ CCamera::SavedTarget ReadMap(CFile& file)
     {
         const bool hasFlag = file.ReadInt() != 0;
         target = CCamera::ReadTarget(file);
-        if (file.HasFailed() || !ChangeMap(map, {.withMapObjects = false, .showsLoading = true, .setsMapFlag = hasFlag}))
+        if (file.HasFailed() ||
+            !ChangeMap(map, {.withMapObjects = false, .showsLoading = true, .setsMapFlag = hasFlag}))
             file.SetFailed();
     }
     for (std::uint32_t count = file.ReadCount(4); count > 0 && !file.HasFailed(); --count)

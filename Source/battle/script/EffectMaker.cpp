@@ -208,7 +208,8 @@ void CEffectMaker::ForEachField(Visit visit)
         each(ranged->value, ranged->range);
     each(m_nMadeDrawMode, m_drawParameter.value, m_drawParameter.range);
     each(m_nQuakeMode, m_nQuakeFrames, m_nQuakeAmplitude, m_nShadowDensity, m_nSlowRate);
-    each(m_vectorDirection.last, m_vectorDirection.base, m_vectorDirection.degrees.value, m_vectorDirection.degrees.range);
+    each(m_vectorDirection.last, m_vectorDirection.base, m_vectorDirection.degrees.value,
+         m_vectorDirection.degrees.range);
 }
 
 void CEffectMaker::Save(CFile& file)
@@ -330,7 +331,8 @@ void CEffectMaker::SetQuake(int amplitude, int frames, int mode)
 }
 
 CScriptEffect::CScriptEffect(int id, int moveGroup, int move, int count, int interval, int intervalMode)
-    : m_nId(id), m_maker(RegisterObject(std::make_unique<CEffectMaker>(id, moveGroup, move, count, interval, intervalMode)))
+    : m_nId(id),
+      m_maker(RegisterObject(std::make_unique<CEffectMaker>(id, moveGroup, move, count, interval, intervalMode)))
 {
 }
 

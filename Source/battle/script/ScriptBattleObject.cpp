@@ -21,9 +21,9 @@ constexpr std::uint32_t kScriptProtection = 0x4;
 
 // What ends the move or pose that the script had given a unit.
 constexpr AlgorithmCommand kNewPoses[] = {
-    AlgorithmCommand::UseWaza,     AlgorithmCommand::StartMove,   AlgorithmCommand::WakeUp,
-    AlgorithmCommand::KnockBack,   AlgorithmCommand::SpriteAnime, AlgorithmCommand::ModelMotion,
-    AlgorithmCommand::ModelMotionFile, AlgorithmCommand::Vanish,  AlgorithmCommand::Removable,
+    AlgorithmCommand::UseWaza,         AlgorithmCommand::StartMove,   AlgorithmCommand::WakeUp,
+    AlgorithmCommand::KnockBack,       AlgorithmCommand::SpriteAnime, AlgorithmCommand::ModelMotion,
+    AlgorithmCommand::ModelMotionFile, AlgorithmCommand::Vanish,      AlgorithmCommand::Removable,
 };
 
 } // namespace

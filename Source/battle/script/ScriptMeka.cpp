@@ -59,9 +59,10 @@ void CScriptMeka::AttachUnit(CMeka* unit)
         GetCostumeManager().UnregisterUnit(*m_model);
     m_object = unit;
     m_model = unit ? unit->m_model.unit : nullptr;
-    m_costume = m_model ? GetCostumeManager().RegisterUnit(m_nId, *m_model, HeroineIndexFromCharNo(unit->m_nMekaGroupNo),
-                                                           unit->m_nTeamSlot == Side::Player)
-                        : nullptr;
+    m_costume = m_model
+                    ? GetCostumeManager().RegisterUnit(m_nId, *m_model, HeroineIndexFromCharNo(unit->m_nMekaGroupNo),
+                                                       unit->m_nTeamSlot == Side::Player)
+                    : nullptr;
 }
 
 void CScriptMeka::FollowUnit()
