@@ -2,13 +2,13 @@
 
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SaveCommands.h"
-#include "adv/command/SaveKeys.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
-#include "adv/menu/SelectButtonManager.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/choice/SelectButtonManager.h"
+#include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
@@ -19,6 +19,7 @@
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/sound/BgmName.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -58,9 +59,9 @@ void SignUpFrame()
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
         {"loaded scene", ShowLoadedScene},
+        {"hotkeys", [] { GetSystemCommand().UpdateHotkeys(); }},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
-        {"save keys", UpdateSaveKeys},
         {"auto and skip mode", UpdateMessageModes},
         {"message", UpdateMessage},
         {"system command", [] { GetSystemCommand().Update(); }},
@@ -83,7 +84,9 @@ void SignUpWaits()
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::Stand, HasStandWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
+        {WaitWord::ChoiceMenu, HasChoiceMenuEnded},
         {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
@@ -104,6 +107,7 @@ void SignUpCommands()
     AddTransitionCommands();
     AddScreenEffectCommands();
     AddPlaneCommands();
+    AddStandCommands();
     AddObjectCommands();
     AddCallObjectCommands();
     AddChoiceCommands();
@@ -132,12 +136,14 @@ void SignUpScene()
         {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
+        {"stands", RebuildStands},
         {"script objects", RebuildObjects},
         {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},
+        {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
     };

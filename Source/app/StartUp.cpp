@@ -1,5 +1,6 @@
 // From the game's definition, which is there already, to the first script, and back.
 
+#include "adv/menu/bar/StoryBars.h"
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
 #include "app/UpdateCheck.h"
@@ -232,6 +233,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     LoadSystemGlyphFonts();
     if (!LoadSounds())
         return false;
+    CreateStoryControls();
     LoadFirstScript();
     return true;
 }

@@ -11,6 +11,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "ui/widgets/Button.h"
 
 #include <algorithm>
 #include <utility>
@@ -58,7 +59,7 @@ std::uint32_t GetActions(const InputState& state)
         actions |= ActionBit::StartAuto;
     if (state.IsKeyHeld(host::key::LeftControl) || state.IsKeyHeld(host::key::RightControl))
         actions |= ActionBit::SkipKey;
-    if (state.IsHeld(InputBit::Third))
+    if (state.IsHeld(InputBit::Third) && !g_focus) // a focused button has its own use for it
         actions |= ActionBit::SkipButton;
     return actions;
 }

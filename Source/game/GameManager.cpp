@@ -92,7 +92,8 @@ void CGameManager::DeleteLoadingThread()
 
 void CGameManager::SelectPlayState()
 {
-    if (g_bPlayOnly)
+    const bool isChoosing = g_nWaitWord & (WaitWord::ChoiceMenu | WaitWord::ChoiceButtons);
+    if (g_bPlayOnly || isChoosing)
         g_nControllerState = ControllerState::Play;
     else if (g_bAutoMode && !g_settings.autoEndsAtChoice)
         g_nControllerState = ControllerState::Auto;

@@ -62,7 +62,7 @@ public:
     void LeavePanicMode();
     bool IsInPanicMode() const { return m_spPanicCover != nullptr; }
 
-    // Back to the story, in auto or skip mode when the player had chosen it.
+    // Back to the story, in auto or skip mode when the player had chosen it. At a choice those modes wait.
     void SelectPlayState();
 
     // Another definition of the game with its tables, from now on. False, and nothing has changed, when it is in

@@ -28,10 +28,12 @@ enum : int
     NameWindow = 180208,
     NameText = 180209,
     MessageWindow = 180210,
+    Backlog = 180211,
     Face = 180212,
-    WaitMark = 180213,
+    TimeGauge = 180213,
     MessageLine = 180214,
     MessageText = 180215,
+    WaitMark = 180215,
     NameWindowInFront = 180216,
     NameTextInFront = 180217,
     MessageObjects = 180218, // a range, like the next
@@ -41,6 +43,7 @@ enum : int
     Bar = 200218,
     Button = 200219,
     Window = 200221,
+    Choice = 200221,
     MenuText = 200222,
     MenuBar = 200223, // title and tabs
     TopMostWindow = 200226,
@@ -48,6 +51,7 @@ enum : int
     InfoText = 200228,
     HelpChip = 200229,
     HelpText = 200230,
+    NewIcon = 200231,
     Box = 200232, // message box, event information
     BoxText = 200233,
     Confirmation = 200234,

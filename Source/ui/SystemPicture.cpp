@@ -27,7 +27,19 @@ Rect SystemPicture::GetBounds() const
 
 void SystemPicture::Draw(CSurface& target, int x, int y, int alpha) const
 {
+    DrawAs(target, x, y, DrawMode::Alpha, alpha);
+}
+
+void SystemPicture::DrawAs(CSurface& target, int x, int y, std::uint32_t mode, int param) const
+{
     const int pattern = GetPattern();
     if (pattern >= 0)
-        g_systemSprites[SystemSprite::Cursor]->Draw(target, pattern, x, y, DrawMode::Alpha, alpha);
+        g_systemSprites[SystemSprite::Cursor]->Draw(target, pattern, x, y, mode, param);
+}
+
+void SystemPicture::DrawPart(CSurface& target, int x, int y, const Rect& part, int alpha) const
+{
+    const int pattern = GetPattern();
+    if (pattern >= 0 && !part.IsEmpty())
+        g_systemSprites[SystemSprite::Cursor]->DrawClipped(target, pattern, x, y, part, DrawMode::Alpha, alpha);
 }

@@ -2,6 +2,8 @@
 
 #include "base/Geometry.h"
 
+#include <cstdint>
+
 class CSurface;
 
 // An animation of the system's sprite that a screen shows: a window frame, a mark, a gauge. Numbers come from
@@ -20,8 +22,14 @@ public:
     int GetPattern() const;
     // What it covers when it is drawn at (0, 0).
     Rect GetBounds() const;
+    int GetWidth() const { return GetBounds().Width(); }
+    int GetHeight() const { return GetBounds().Height(); }
 
     void Draw(CSurface& target, int x, int y, int alpha = 256) const;
+    // `mode` and `param` as in CSurface.
+    void DrawAs(CSurface& target, int x, int y, std::uint32_t mode, int param) const;
+    // `part` lies around its origin, like its bounds.
+    void DrawPart(CSurface& target, int x, int y, const Rect& part, int alpha) const;
 
 private:
     int m_anime;

@@ -59,9 +59,10 @@ void PlaySystemVoice(int line, int character)
     PlaySystemVoice(std::string(name));
 }
 
-void PlaySystemVoice(const std::string& file)
+bool PlaySystemVoice(const std::string& file)
 {
     g_systemVoice = LoadSoundOggOrWav(file);
     if (g_systemVoice)
         PlayAt(*g_systemVoice, g_settings.systemVoiceVolume);
+    return g_systemVoice != nullptr;
 }

@@ -23,6 +23,20 @@ enum : int
 };
 }
 
+// What the system voice says.
+namespace SystemVoiceLine
+{
+enum : int
+{
+    SaveMenu = 8,
+    LoadMenu = 9,
+    SettingsMenu = 10,
+    ToTitle = 12,
+    Quit = 13,
+    Cheer = 15,
+};
+}
+
 extern std::array<std::shared_ptr<CWave>, SystemSe::Count> g_systemSounds;
 
 // The system voice that was played last; null without one.
@@ -38,5 +52,5 @@ void PlaySystemSe(int number);
 // Plays a line of a character's system voice, or of the character that the player has chosen when it is
 // negative. A line that was not recorded is silence.
 void PlaySystemVoice(int line, int character = -1);
-// Any other sound in its place.
-void PlaySystemVoice(const std::string& file);
+// Any other sound in its place. False when the game does not have it.
+bool PlaySystemVoice(const std::string& file);

@@ -1,6 +1,7 @@
 #include "adv/command/SceneCommands.h"
 
-#include "adv/menu/SelectButtonManager.h"
+#include "adv/menu/choice/SelectButtonManager.h"
+#include "adv/menu/choice/SelectMenuManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
@@ -21,6 +22,44 @@ bool IsChoiceRecorded()
            g_nReplayValueIndex < std::ssize(g_rollbackHistory.back().values);
 }
 
+void StoreChoiceRules(int first, bool isCancelable, bool isRecorded, int timeLimit)
+{
+    g_stateMap.m_mapInt[key::ChoiceCancelable] = isCancelable;
+    g_stateMap.m_mapInt[key::DefaultChoice] = first;
+    g_stateMap.m_mapInt[key::ChoiceTimeLimit] = HundredthsToFrames(timeLimit & 0xFFFF);
+    g_stateMap.m_mapInt[key::ChoiceAutosave] = isRecorded;
+}
+
+void SetChoiceEnabled(int index, std::string text, bool isDisabled)
+{
+    const std::string name = std::to_string(index);
+    g_stateMap.m_mapChild[key::Choices].m_mapString[name] = std::move(text);
+    g_stateMap.m_mapChild[key::ChoicesDisabled].m_mapInt[name] = isDisabled;
+}
+
+int Select(int first, bool isCancelable, bool isRecorded, int timeLimit)
+{
+    if (IsChoiceRecorded())
+    {
+        g_stateMap.m_mapChild.erase(key::Choices);
+        return ScriptValueHook(0);
+    }
+    StoreChoiceRules(first, isCancelable, isRecorded, timeLimit);
+    g_nWaitWord = WaitWord::ChoiceMenu;
+    if (g_bStateReplay)
+        return 0;
+    if (CSelectMenuManager* const menu = GetChoiceMenu(); menu && menu->MatchesRegisteredChoices())
+    {
+        menu->RefreshChoices();
+        g_nControllerState = ControllerState::Play;
+        return 0;
+    }
+    OpenChoiceMenu(std::make_unique<CSelectMenuManager>());
+    if (isRecorded)
+        GetGameManager().AutoSave();
+    return 0;
+}
+
 int SelectButton(std::string heading, int marker, int first, bool isCancelable, bool isRecorded, int timeLimit)
 {
     if (IsChoiceRecorded())
@@ -30,10 +69,7 @@ int SelectButton(std::string heading, int marker, int first, bool isCancelable, 
     else
         g_stateMap.m_mapString[key::ChoiceButtonName] = std::move(heading);
     g_stateMap.m_mapInt[key::ChoiceBank] = marker;
-    g_stateMap.m_mapInt[key::ChoiceCancelable] = isCancelable;
-    g_stateMap.m_mapInt[key::DefaultChoice] = first;
-    g_stateMap.m_mapInt[key::ChoiceTimeLimit] = HundredthsToFrames(timeLimit & 0xFFFF);
-    g_stateMap.m_mapInt[key::ChoiceAutosave] = isRecorded;
+    StoreChoiceRules(first, isCancelable, isRecorded, timeLimit);
     g_nWaitWord = WaitWord::ChoiceButtons;
     if (g_bStateReplay)
         return 0;
@@ -58,6 +94,8 @@ int SetupSelectButtons(int number)
 void AddChoiceCommands()
 {
     AddCommands({
+        {88, SetChoiceEnabled},
+        {89, Select},
         {90, SelectButton},
         {91, SetupSelectButtons},
     });

@@ -37,17 +37,17 @@ void OpenSaveMenu(int flag)
 {
     if (flag >= 0)
         SetScriptFlag(flag, 0);
-    OpenMenu(MenuType::Save, flag, 8);
+    OpenMenu(MenuType::Save, flag, SystemVoiceLine::SaveMenu);
 }
 
 void OpenLoadMenu()
 {
-    OpenMenu(MenuType::Load, -1, 9);
+    OpenMenu(MenuType::Load, -1, SystemVoiceLine::LoadMenu);
 }
 
 void OpenConfigMenu()
 {
-    OpenMenu(MenuType::Settings, -1, 10);
+    OpenMenu(MenuType::Settings, -1, SystemVoiceLine::SettingsMenu);
 }
 
 // Values that the player keeps from game to game.

@@ -1,6 +1,7 @@
 #include "adv/command/SystemCommands.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/bar/StoryBars.h"
 #include "base/Random.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/Wave.h"
@@ -45,7 +46,10 @@ bool LoadSystemFile(std::string name)
         return false;
     const bool isLoaded = GetGameManager().LoadSystemFile(name);
     if (isLoaded)
+    {
         CMenuManager::GetInstance().LoadScripts();
+        CreateStoryControls();
+    }
     g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;
     return isLoaded;
 }

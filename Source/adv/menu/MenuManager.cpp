@@ -7,6 +7,7 @@
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/message/NameWindow.h"
+#include "adv/scene/message/TimeGauge.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Paths.h"
@@ -201,6 +202,8 @@ void CMenuManager::ShowBars(const MenuRow& menu)
     if (!menu.hasTabs)
     {
         CloseSlot(g_tabBar);
+        if (g_systemBar)
+            g_systemBar->Refresh();
         CloseSlot(g_systemBar);
     }
     else
@@ -209,6 +212,7 @@ void CMenuManager::ShowBars(const MenuRow& menu)
             g_tabBar.Set(RegisterObject(std::make_unique<CAnimeTabBar>()));
         if (!g_systemBar)
             g_systemBar.Set(RegisterObject(std::make_unique<CAnimeSystemBar>()));
+        g_systemBar->Refresh();
     }
 }
 
@@ -288,6 +292,8 @@ void CMenuManager::HideGameWindows()
 
 bool CMenuManager::IsMenuAnimating() const
 {
+    if (g_choiceMenu && g_choiceMenu->IsAnimating())
+        return true;
     return std::ranges::any_of(g_menuMakers, [](const MenuMaker& maker) {
         return maker.isAnimating && GetMenuObject(maker.type) && maker.isAnimating();
     });
@@ -295,7 +301,8 @@ bool CMenuManager::IsMenuAnimating() const
 
 void CMenuManager::GoBack()
 {
-    const bool isOverCamp = g_stateMap.GetInt(key::PanelsHidden) || GetMenuObject(MenuType::Location);
+    const bool isOverCamp = g_stateMap.GetInt(key::PanelsHidden) || CBattleCommon::g_battleStatus.fieldMap >= 0 ||
+                            GetMenuObject(MenuType::Location);
     const bool isOfCamp = g_currentMenuType >= MenuType::BattleCharacter && g_currentMenuType <= MenuType::Location;
     const bool isOfSystem = g_currentMenuType >= MenuType::Backlog && g_currentMenuType <= MenuType::Settings;
     if (g_questWindow)

@@ -5,8 +5,11 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/bar/StoryActions.h"
+#include "adv/menu/keys/Hotkeys.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/SoundDevice.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -20,10 +23,6 @@
 
 namespace
 {
-
-// Lines of the system voice.
-constexpr int kTitleVoice = 12;
-constexpr int kQuitVoice = 13;
 
 bool PressScrollBar(int)
 {
@@ -44,19 +43,16 @@ bool ScrollList(int button)
 bool AskForTitle(int)
 {
     if (g_stateMap.GetInt(key::TitleDisabled))
-    {
-        Refuse(g_stateMap.GetString(key::TitleDisabledMessage));
-        return false;
-    }
+        return Refuse(g_stateMap.GetString(key::TitleDisabledMessage));
     AskFirst(CheckKind::ToTitle, PendingConfirmation::ToTitle);
-    PlaySystemVoice(kTitleVoice);
+    PlaySystemVoice(SystemVoiceLine::ToTitle);
     return true;
 }
 
 bool AskToQuit(int)
 {
     AskFirst(CheckKind::Quit, PendingConfirmation::Quit);
-    PlaySystemVoice(kQuitVoice);
+    PlaySystemVoice(SystemVoiceLine::Quit);
     return true;
 }
 
@@ -82,6 +78,18 @@ bool Choose(int id)
     return true;
 }
 
+bool ChooseWindowMode(int id)
+{
+    if (const CButton* button = g_buttonList.Find(id))
+        ChangeWindowMode(button->GetValue());
+    return true;
+}
+
+bool AssignKey(int button)
+{
+    return GetSystemCommand().AssignKey(button);
+}
+
 bool Toggle(int id)
 {
     const CButton* button = g_buttonList.Find(id);
@@ -99,13 +107,30 @@ bool DragSlider(int)
 constexpr SystemAction kActions[] = {
     {SystemButton::ScrollBar, SystemButton::ScrollBar, PressScrollBar},
     {SystemButton::ScrollUp, SystemButton::ScrollDown, ScrollList, SystemAction::Sound::Own},
+    {SystemButton::ControlBarPin, SystemButton::ControlBarPin, ToggleBarPin},
+    {SystemButton::HideWindows, SystemButton::HideWindows, HideWindows},
+    {SystemButton::ReplayVoice, SystemButton::ReplayVoice, ReplayVoice},
+    {SystemButton::StepBack, SystemButton::StepBack, AskToStepBack},
+    {SystemButton::Backlog, SystemButton::Backlog, OpenBacklog},
+    {SystemButton::Auto, SystemButton::Auto, StartAutoMode},
+    {SystemButton::Skip, SystemButton::Skip, StartSkipMode},
+    {SystemButton::NextChoice, SystemButton::NextChoice, AskToJumpAhead},
+    {SystemButton::SaveMenu, SystemButton::LoadMenu, OpenSaveOrLoadMenu},
+    {SystemButton::SettingsMenu, SystemButton::SettingsMenu, OpenSettingsMenu},
     {SystemButton::SaveBarUp, SystemButton::SaveBarUp, ScrollList, SystemAction::Sound::Own},
     {SystemButton::SaveBarDown, SystemButton::SaveBarDown, ScrollList, SystemAction::Sound::Own},
+    {SystemButton::SaveBarPin, SystemButton::SaveBarPin, ToggleBarPin},
     {SystemButton::ToTitle, SystemButton::ToTitle, AskForTitle},
     {SystemButton::Quit, SystemButton::Quit, AskToQuit},
     {SystemButton::Back, SystemButton::Back, GoBack},
+    {SystemButton::AutoBarPin, SystemButton::AutoBarPin, ToggleBarPin},
+    {SystemButton::EndAuto, SystemButton::EndAuto, EndAutoMode},
+    {SystemButton::SkipBarPin, SystemButton::SkipBarPin, ToggleBarPin},
+    {SystemButton::EndSkip, SystemButton::EndSkip, EndSkipMode},
+    {SystemButton::FirstQuickWindowMode, SystemButton::LastQuickWindowMode, ChooseWindowMode},
     {SystemButton::Yes, SystemButton::DoNotAsk, AnswerQuestion},
     {SystemButton::Font, SystemButton::Font, RunFontDialog, SystemAction::Sound::Own},
+    {SystemButton::FirstKeyAssignment, SystemButton::LastKeyAssignment, AssignKey},
 };
 
 // For all others, by what they are.
@@ -144,6 +169,8 @@ void OnSliderMoved(int button)
 {
     if (button == SystemButton::QuickMasterVolume || button == SystemButton::MasterVolume)
         SetMasterVolume(GetVolume(g_settings.masterVolume));
+    else if (button == SystemButton::QuickVoiceSpeed || button == SystemButton::VoiceSpeed)
+        g_waveManager->ReleaseAll(); // its voices were loaded for the speed of before
 }
 
 void RefreshSettingsEntries()

@@ -6,6 +6,7 @@
 #include "adv/menu/SystemActions.h"
 #include "host/window/Input.h"
 #include "state/DataTables.h"
+#include "state/GlobalState.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
 #include "state/SystemData.h"
@@ -25,6 +26,8 @@ namespace
 
 constexpr int kColorEntries = 4; // buttons of one character colour
 
+const GlobalState kState([] { GetSystemCommand() = {}; });
+
 // Buttons that share a memory of their focus, and where their help stands.
 struct FocusGroup
 {
@@ -40,7 +43,7 @@ const FocusGroup kGroups[] = {
     {{ButtonKind::ControlBar}, &g_lastFocus.controlBar, ChipPlace::Above},
     {{ButtonKind::SaveBar, ButtonKind::SaveSlot}, &g_lastFocus.saveSlots, ChipPlace::Left},
     {{ButtonKind::MenuCommand}, &g_lastFocus.menuTabs, ChipPlace::Above},
-    {{ButtonKind::MenuTab}, &g_lastFocus.menuTabs, ChipPlace::Above},
+    {{ButtonKind::MenuTab}, &g_lastFocus.menuTabs, ChipPlace::Below},
     {{ButtonKind::AutoBar, ButtonKind::AutoSlider}, &g_lastFocus.autoBar, ChipPlace::Above},
     {{ButtonKind::SkipBar, ButtonKind::SkipSlider}, &g_lastFocus.skipBar, ChipPlace::Above},
     {{ButtonKind::QuickChoice, ButtonKind::QuickSwitch, ButtonKind::QuickSlider},
@@ -272,8 +275,6 @@ void CSystemCommand::OnSwitchBarButton()
         FocusTab();
     else if (g_focus || !GetDefaultFocus())
         SwitchStoryFocus();
-    else if (!g_focus) // the menu has no buttons of its own
-        FocusTab();
 }
 
 void CSystemCommand::FocusTab()
@@ -316,13 +317,18 @@ bool CSystemCommand::DragSlider()
     return true;
 }
 
+bool CSystemCommand::IsBusy() const
+{
+    return m_bDragsThumb || g_sliderDrag != SliderDrag::None || m_keyAssignment != KeyAssignment::None ||
+           CMenuManager::GetInstance().IsMenuAnimating();
+}
+
 // A click goes to what lies under the pointer, even when the mouse has rested for long.
 void CSystemCommand::FollowMouse()
 {
     const InputState& input = g_inputState;
-    const bool isDragging = m_bDragsThumb || g_sliderDrag != SliderDrag::None;
     const bool isClicked = input.LeftClick() || input.RightClick() || input.MiddleClick();
-    if ((input.mouseActive || isClicked) && !isDragging && !CMenuManager::GetInstance().IsMenuAnimating())
+    if ((input.mouseActive || isClicked) && !IsBusy())
         FocusUnderMouse();
 }
 
@@ -332,13 +338,13 @@ void CSystemCommand::Update()
         g_bHorizontalLocked = false;
     if (!(g_inputState.actions & ActionBit::AnySkip))
         g_bSkipKeysLocked = false;
-    if (CMenuManager::GetInstance().IsMenuAnimating() || DragThumb() || DragSlider())
+    if (CMenuManager::GetInstance().IsMenuAnimating() || DragThumb() || DragSlider() || UpdateKeyAssignment())
         return;
 
     for (int notches = std::abs(g_inputState.wheel); notches > 0; --notches)
         g_inputState.wheel > 0 ? ScrollUp(notches == 1) : ScrollDown(notches == 1);
 
-    if (g_inputState.IsTriggered(InputBit::Up))
+    if (g_inputState.IsTriggered(InputBit::Up) && !m_bHotkeyActed)
         OnVerticalInput(Direction::Up);
     else if (g_inputState.IsTriggered(InputBit::Down))
         OnVerticalInput(Direction::Down);
@@ -349,7 +355,7 @@ void CSystemCommand::Update()
     else
         HandlePress();
 
-    if (g_inputState.mouseActive)
+    if (g_inputState.mouseActive && m_keyAssignment == KeyAssignment::None)
         FocusUnderMouse();
 }
 

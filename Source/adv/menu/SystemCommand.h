@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/ObjectPointer.h"
 #include "ui/widgets/FocusSearch.h"
 
 class ButtonKinds;
@@ -16,7 +17,9 @@ struct MenuRow;
 class CSystemCommand
 {
 public:
-    // Two steps of the frame, with the message between them: a click on a button does not also turn the page.
+    // Three steps of the frame, with the message before the last: neither a hotkey nor a click on a button also turns
+    // the page.
+    void UpdateHotkeys();
     void FollowMouse();
     void Update();
 
@@ -52,7 +55,30 @@ public:
     // The focused slider follows the mouse, or left and right while the decide button is held.
     void StartSliderDrag();
 
+    // Asks for the key or pad button that this button of the settings stands for. False when it was refused.
+    bool AssignKey(int id);
+    // The last frame, or the picture of the movie that plays, as the next free "ScreenShot\0001.bmp".
+    void TakeScreenshot();
+
 private:
+    enum class KeyAssignment
+    {
+        None,
+        WaitForRelease,
+        Capture,
+        WaitAfterwards,
+    };
+
+    // A menu moves, or the input belongs to a drag or to the key assignment.
+    bool IsBusy() const;
+
+    // keys/Hotkeys.cpp and keys/KeyAssignment.cpp. True when they have taken the input.
+    bool OnHotkey();
+    bool UpdateKeyAssignment();
+    void WaitKeysReleased();
+    void CaptureAssignedKey();
+    void WaitKeyReleasedAfterAssign();
+
     void OnVerticalInput(Direction direction);
     void OnHorizontalInput(Direction direction);
     void OnSwitchBarButton();
@@ -66,7 +92,7 @@ private:
     void MoveFromChoice(Direction direction);
     void SwitchStoryFocus();
     static void ClearChoiceFocus();
-    static bool OpenBacklog();
+    static bool ScrollIntoBacklog();
 
     void FocusEdge(const MenuRow& menu, bool isBottom);
     bool MovePage(int pages, bool isPaging);
@@ -79,6 +105,10 @@ private:
     void HandlePress();
     void HandleStoryKeys();
 
+    KeyAssignment m_keyAssignment = KeyAssignment::None;
+    int m_nAssignedButton = 0;
+    CObjectPointer m_keyPrompt;
+    bool m_bHotkeyActed = false; // in this frame
     bool m_bDragsThumb = false;
     int m_nDragPosition = 0; // of the list when the drag began
     int m_nDragY = 0;        // of the mouse then

@@ -185,7 +185,10 @@ bool CSystemCommand::MovePage(int pages, bool isPaging)
     if (!list->Move(list->position + pages * list->page))
         return false;
     if (movesFocus)
+    {
+        ClearFocus();
         FocusEdge(*list->menu, isDown);
+    }
     return true;
 }
 
@@ -205,6 +208,8 @@ bool CSystemCommand::MoveToEnd(bool isBottom)
     if (!list)
         return false;
     const bool hasMoved = list->Move(isBottom ? list->GetLast() : 0);
+    if (hasMoved)
+        ClearFocus();
     FocusEdge(*list->menu, isBottom);
     return hasMoved;
 }
@@ -231,7 +236,7 @@ bool CSystemCommand::MoveRows(int notches, bool focusesUnderMouse)
 
 bool CSystemCommand::ScrollUp(bool focusesUnderMouse)
 {
-    return OpenBacklog() || MoveRows(-1, focusesUnderMouse);
+    return ScrollIntoBacklog() || MoveRows(-1, focusesUnderMouse);
 }
 
 bool CSystemCommand::ScrollDown(bool focusesUnderMouse)

@@ -8,9 +8,11 @@
 
 #include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
-#include "adv/menu/StoryBars.h"
+#include "adv/menu/bar/StoryActions.h"
+#include "adv/menu/bar/StoryBars.h"
 #include "adv/scene/message/Choice.h"
 #include "engine/platform/file/MapData.h"
+#include "game/party/BattleStatus.h"
 #include "state/Backlog.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
@@ -73,8 +75,6 @@ bool LeadTo(const StoryBar& target)
             return false;
         target.last = (*first)->m_nId;
     }
-    if (!g_buttonList.Find(target.last)->AcceptsInput())
-        return false;
     if (CChoice* choice = GetChoice())
         choice->ClearFocus();
     target.bar->HoldOpen(true);
@@ -95,12 +95,73 @@ bool LeadToLowerBar()
     return LeadTo(kControl) || LeadTo(kAuto) || LeadTo(kSkip) || LeadTo(kSlideshow);
 }
 
-bool OpenLoadMenu()
+bool AreMenusShown()
 {
+    return g_stateMap.GetInt(key::MenuShown);
+}
+
+// Left and right lead off the story only where it could be saved.
+bool CanLeaveSideways()
+{
+    return AreMenusShown() && g_saveBar && AcceptsButtonInput(SystemButton::FirstSaveSlot) &&
+           !g_stateMap.GetInt(key::SaveDisabled);
+}
+
+// The quick settings, or in their place the load menu.
+bool LeadLeft()
+{
+    if (LeadTo(kQuick))
+        return true;
     if (!AcceptsButtonInput(SystemButton::LoadMenu))
         return false;
-    CMenuManager::GetInstance().OpenMenu(MenuType::Load);
+    CMenuManager::GetInstance().OpenMenu(MenuType::Load, -1);
     return true;
+}
+
+bool HasBacklogToShow()
+{
+    return !g_backlog.empty() && g_nWaitWord & GetButtonRow(SystemButton::Backlog).waitMask;
+}
+
+void LeadUpOrDown(bool isUp)
+{
+    if (g_stateMap.GetInt(key::PanelsHidden) && CBattleCommon::g_battleStatus.fieldMap >= 0)
+        return; // the keys walk
+    if (g_nControllerState & ControllerState::Auto)
+    {
+        if (!isUp)
+            LeadTo(kAuto);
+        else if (HasBacklogToShow())
+            OpenBacklog(SystemButton::Backlog);
+    }
+    else if (g_nControllerState & ControllerState::Skip)
+    {
+        LeadTo(kSkip);
+    }
+    else if (AreMenusShown() && AcceptsButtonInput(SystemButton::HideWindows))
+    {
+        if (!isUp)
+            LeadTo(kControl);
+        else if (!g_backlog.empty())
+            OpenBacklog(SystemButton::Backlog);
+    }
+    else if (!isUp)
+    {
+        LeadTo(kSlideshow);
+    }
+}
+
+void LeaveChoiceSideways(CChoice& choice, bool isRight)
+{
+    if (!CanLeaveSideways())
+        return;
+    bool hasLeft = false;
+    if (&choice == g_choiceMenu.Get())
+        hasLeft = isRight ? LeadTo(kSave) : LeadLeft();
+    else
+        hasLeft = LeadTo(kSave) || (isRight && LeadTo(kQuick));
+    if (!hasLeft)
+        choice.MoveFocus(isRight ? ChoiceMove::LeftMost : ChoiceMove::RightMost);
 }
 
 } // namespace
@@ -114,14 +175,10 @@ void CSystemCommand::ClearChoiceFocus()
             choice->ClearFocus();
 }
 
-bool CSystemCommand::OpenBacklog()
+bool CSystemCommand::ScrollIntoBacklog()
 {
     const bool isOnStory = g_nControllerState & (ControllerState::Play | ControllerState::Auto);
-    if (g_focus || !isOnStory || !g_stateMap.GetInt(key::MenuShown) || g_backlog.empty() ||
-        !(g_nWaitWord & GetButtonRow(SystemButton::Backlog).waitMask))
-        return false;
-    CMenuManager::GetInstance().OpenMenu(MenuType::Backlog);
-    return true;
+    return !g_focus && isOnStory && AreMenusShown() && HasBacklogToShow() && OpenBacklog(SystemButton::Backlog);
 }
 
 // True when the focus was on a bar of the story screen.
@@ -178,16 +235,10 @@ void CSystemCommand::MoveWithoutFocus(Direction direction)
         MoveFromChoice(direction);
     else if (g_questWindow)
         return;
-    else if (direction == Direction::Up)
-        OpenBacklog() || LeadTo(kSkip);
-    else if (direction == Direction::Down)
-        LeadToLowerBar();
-    else if (g_stateMap.GetInt(key::SaveDisabled))
-        return;
-    else if (direction == Direction::Right)
-        LeadTo(kSave);
-    else if (!LeadTo(kQuick) && g_stateMap.GetInt(key::MenuShown))
-        OpenLoadMenu();
+    else if (!IsSideways(direction))
+        LeadUpOrDown(direction == Direction::Up);
+    else if (CanLeaveSideways())
+        direction == Direction::Right ? LeadTo(kSave) : LeadLeft();
 }
 
 void CSystemCommand::MoveFromChoice(Direction direction)
@@ -201,15 +252,10 @@ void CSystemCommand::MoveFromChoice(Direction direction)
     }
     if (choice.MoveFocus(moves[static_cast<int>(direction)]))
         return;
-    if (!IsSideways(direction))
-    {
-        if (!LeadTo(kControl))
-            choice.MoveFocus(direction == Direction::Up ? ChoiceMove::Last : ChoiceMove::First);
-    }
-    else if (direction == Direction::Right)
-        LeadTo(kSave) || choice.MoveFocus(ChoiceMove::LeftMost);
-    else
-        LeadTo(kQuick) || (g_choiceMenu && OpenLoadMenu()) || choice.MoveFocus(ChoiceMove::RightMost);
+    if (IsSideways(direction))
+        LeaveChoiceSideways(choice, direction == Direction::Right);
+    else if (!LeadTo(kControl))
+        choice.MoveFocus(direction == Direction::Up ? ChoiceMove::Last : ChoiceMove::First);
 }
 
 // Around the screen: control bar, save bar, quick settings, choices.
@@ -226,6 +272,8 @@ void CSystemCommand::SwitchStoryFocus()
             MoveChoice(ChoiceMove::Default);
         return;
     }
+    if (g_focus)
+        return;
     const CChoice* choice = GetChoice();
     if (choice && !choice->HasFocus())
         MoveChoice(ChoiceMove::Default);
@@ -238,7 +286,7 @@ void CSystemCommand::HandleStoryKeys()
 {
     const InputState& input = g_inputState;
     const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
-    const bool isQuiet = !g_focus && !g_questWindow && g_stateMap.GetInt(key::MenuShown);
+    const bool isQuiet = !g_focus && !g_questWindow && AreMenusShown();
     constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
                               WaitWord::MessageVoice | WaitWord::VoicePosition;
     if (isCancelled && g_stateMap.GetInt(key::PanelsHidden))
@@ -247,18 +295,9 @@ void CSystemCommand::HandleStoryKeys()
             CMenuManager::GetInstance().OpenMenu(MenuType::Party);
     }
     else if (input.actions & ActionBit::HideWindows && isQuiet && AcceptsButtonInput(SystemButton::HideWindows))
-    {
-        g_bInputReset = true;
-        CMenuManager::GetInstance().HideGameWindows();
-        g_nControllerState = ControllerState::WindowsHidden;
-    }
+        HideWindows(SystemButton::HideWindows);
     else if (input.actions & ActionBit::StartAuto && isQuiet && !GetChoice() && AcceptsButtonInput(SystemButton::Auto))
-    {
-        g_bInputReset = true;
-        g_nAutoCounter = 0;
-        g_bAutoMode = true;
-        g_nControllerState = ControllerState::Auto;
-    }
+        StartAutoMode(SystemButton::Auto);
     else if (input.pageUp)
         PageUp(false);
     else if (input.pageDown)

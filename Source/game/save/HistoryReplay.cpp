@@ -20,19 +20,19 @@ namespace
 
 constexpr std::size_t kClosingBracket = 2; // bytes
 
-// The text ends with the code that lets it stand for the next one to join it.
-bool IsToBeContinued(const std::string& text)
+bool EndsWithCode(const std::string& text, char code)
 {
     std::size_t end = std::string::npos;
-    for (std::size_t next = FindTextCode(text, 'e'); next != std::string::npos; next = FindTextCode(text, 'e', next))
+    for (std::size_t next = FindTextCode(text, code); next != std::string::npos; next = FindTextCode(text, code, next))
         end = next;
     return end != std::string::npos && text.size() - end <= kClosingBracket;
 }
 
+// Not one that stands for the next text to join it (@e), or beside what follows, such as a choice (@k).
 bool IsMessageWaiting()
 {
     const std::string text = g_stateMap.GetString(key::Message);
-    return !text.empty() && !IsToBeContinued(text);
+    return !text.empty() && !EndsWithCode(text, 'e') && !EndsWithCode(text, 'k');
 }
 
 // What a player does in front of a message.
@@ -97,6 +97,8 @@ bool GoToBacklogLine()
         return false;
     g_rollbackHistory.erase(entry + 1, g_rollbackHistory.end());
     RebuildStory();
+    if (g_stateMap.GetInt(key::WaitState) == WaitWord::ChoiceMenu)
+        g_stateMap.m_mapChild.erase(key::Choices); // the way begins behind that choice
 
     g_bLoadReplay = true;
     g_bReplayValues = true;

@@ -60,3 +60,8 @@ TextLook GetTextLook(std::uint32_t kind)
     return {row.layer, isInFront ? DrawPriority::NameTextInFront : row.priority, row.fontSize, row.isTyped,
             row.scale(row.fadeFrames)};
 }
+
+const SystemData::FontSize& GetFontSize(std::uint32_t kind)
+{
+    return g_systemData.fontSizes[GetTextLook(kind).fontSize];
+}

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "state/SystemData.h"
+
 #include <cstdint>
 
 // What a text is for. That decides its layer and priority, the size of its characters, and how it appears.
@@ -48,3 +50,5 @@ struct TextLook
 
 // As the settings want it now.
 TextLook GetTextLook(std::uint32_t kind);
+// Of the characters of a kind of text.
+const SystemData::FontSize& GetFontSize(std::uint32_t kind);

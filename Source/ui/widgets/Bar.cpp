@@ -7,6 +7,7 @@
 #include "ui/ObjectManager.h"
 #include "ui/Units.h"
 #include "ui/widgets/ButtonList.h"
+#include "ui/widgets/Notices.h"
 #include "ui/widgets/Slider.h"
 
 namespace
@@ -65,12 +66,23 @@ void CBar::Hide()
         return;
     m_bShown = false;
     m_fade.StartTo(CounterMode::Linear, MenuFrames(kSlideFrames), 0);
-    if (g_focus && kQuickSettings.Has(g_focus->GetKind()))
+    if (TakesFocusAway())
     {
         g_focus->SetFocus(false);
         g_focus.Set(nullptr);
+        CloseHelpChip();
     }
     StartHide();
+}
+
+// A focus that is left on a button off the screen would swallow the keys that turn the page. The save bar's slots stay
+// on the screen when a menu opens.
+bool CBar::TakesFocusAway() const
+{
+    if (!g_focus)
+        return false;
+    const int kind = g_focus->GetKind();
+    return kQuickSettings.Has(kind) || (m_nStateMask && m_kinds.Has(kind) && !g_bMenuOpen);
 }
 
 void CBar::Close()

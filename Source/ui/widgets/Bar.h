@@ -62,6 +62,7 @@ protected:
 private:
     bool IsPinned() const { return m_lpPin && *m_lpPin; }
     bool IsWanted() const;
+    bool TakesFocusAway() const;
     void ShowOrHide();
 
     CCounter m_fade;

@@ -44,7 +44,7 @@ CButton::CButton(CObject* parent, int id)
     m_bFromTable = true;
     CButton::Refresh();
     m_nPriority = DrawPriority::Button;
-    m_counter.SetRange(MenuFrames(kFadeFrames), 0, 256);
+    StartOpening();
     g_buttonList.Put(id, *this);
 }
 
@@ -111,6 +111,12 @@ void CButton::Update()
     else if (m_step == Step::Close)
         CloseStep();
     m_pulse.Step(m_bFocused);
+}
+
+void CButton::StartOpening()
+{
+    m_counter.SetRange(MenuFrames(kFadeFrames), 0, 256);
+    m_step = Step::Open;
 }
 
 void CButton::OpenStep()

@@ -68,6 +68,8 @@ protected:
     // A button with the next free id. The rest is up to the class.
     explicit CButton(int kind, int waitMask = kMenuWaits, int stateMask = ControllerState::Menu);
 
+    // It fades in, as the buttons of the table do.
+    void StartOpening();
     // One frame of appearing and of vanishing; the second ends with Release.
     virtual void OpenStep();
     virtual void CloseStep();

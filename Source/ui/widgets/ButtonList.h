@@ -13,21 +13,41 @@ enum : int
     ScrollBar = 0,
     ScrollUp = 1,
     ScrollDown = 2,
-    FirstControl = 3,
+    ControlBarPin = 3,
     HideWindows = 4,
+    ReplayVoice = 5,
+    StepBack = 6,
     Backlog = 7,
     Auto = 8,
+    Skip = 9,
+    NextChoice = 10,
+    SaveMenu = 11,
     LoadMenu = 12,
-    LastControl = 13,
+    SettingsMenu = 13,
     SaveBarUp = 14,
     FirstSaveSlot = 15, // its Y is the upper edge of lists below a title
     LastSaveSlot = 34,
     SaveBarDown = 35,
+    SaveBarPin = 36,
     ToTitle = 37,
     Quit = 38,
     Back = 39,
+    AutoBarPin = 40,
+    EndAuto = 41,
+    AutoSpeed = 42,
+    SkipBarPin = 43,
+    EndSkip = 44,
+    SkipSpeed = 45,
+    FirstQuickWindowMode = 46,
+    LastQuickWindowMode = 48,
+    QuickVoiceSpeed = 53,
     QuickMasterVolume = 54,
+    QuickBarSwitch = 55,
     FirstSaveTab = 56,
+    LastSavePage = 60,
+    MoveSaves = 61,
+    DeleteSaves = 62,
+    CommentSaves = 63,
     LastSaveTab = 63,
     FirstSettingsTab = 64,
     LastSettingsTab = 68,
@@ -36,8 +56,13 @@ enum : int
     DoNotAsk = 87,
     Font = 207,
     MasterVolume = 231,
+    VoiceSpeed = 242,
+    FirstKeyAssignment = 244, // keys of A to D
+    FirstPadAssignment = 248, // pad buttons of A to D and Start
+    FirstHotkeyAssignment = 253,
+    LastKeyAssignment = 259,
 };
-}
+} // namespace SystemButton
 
 // All buttons by their ids; entries can be empty.
 //

@@ -29,9 +29,15 @@ CHelpChip::CHelpChip()
 
 CHelpChip::CHelpChip(const std::string& text, CObject* anchor, int place) : CHelpChip()
 {
+    AddText(TextKind::Help, text, kTextColor);
+    Follow(anchor, place);
+}
+
+void CHelpChip::Follow(CObject* anchor, int place)
+{
     m_anchor.Set(anchor);
     m_bAnchored = anchor != nullptr;
-    AddText(TextKind::Help, text, kTextColor);
+    m_nPlace = place;
     if (anchor)
         PlaceBeside(*anchor, place);
 }
@@ -59,7 +65,8 @@ void CHelpChip::PlaceBeside(const CObject& anchor, int place)
     const int middleX = (left + right - m_nWidth) / 2;
     const int middleY = (top + bottom - m_nHeight) / 2;
     const int above = top - kDistance - m_nHeight;
-    const int below = bottom + kDistance;
+    const bool hasRoomBelow = bottom + m_nHeight + kDistance <= g_nBaseScreenHeight;
+    const int below = hasRoomBelow ? bottom + kDistance : above; // it never covers what it explains
     const Point places[] = {
         {middleX, above},
         {middleX, below},
@@ -89,6 +96,8 @@ void CHelpChip::Update()
 {
     if (m_bAnchored && !m_anchor)
         Close();
+    if (m_anchor && !m_bClosing)
+        PlaceBeside(*m_anchor, m_nPlace);
     if (!m_bClosing)
         m_counter.Increment();
     else if (m_counter.IsAtStart())

@@ -23,7 +23,7 @@ enum : int
 };
 }
 
-// A small plate with a line of help beside an object. It goes when the object goes.
+// A small plate with a line of help beside an object. It moves with the object, and goes when that goes.
 class CHelpChip : public CObject
 {
 public:
@@ -35,19 +35,22 @@ public:
     void Refresh() override;
 
 protected:
-    // Contents and place are up to the class: Build, then PlaceBeside or SetPos.
+    // Contents and place are up to the class: its size first, then Follow or SetPos.
     CHelpChip();
 
     // Adds a text below what is there; the chip grows with it. `kind`: TextKind.
     CString* AddText(std::uint32_t kind, const std::string& text, std::uint32_t color);
-    // Keeps it inside the screen.
-    void PlaceBeside(const CObject& anchor, int place);
+    // From now on it stands beside `anchor`, inside the screen.
+    void Follow(CObject* anchor, int place);
     void SetPos(int x, int y) override;
 
     bool IsClosing() const { return m_bClosing; }
 
 private:
+    void PlaceBeside(const CObject& anchor, int place);
+
     CObjectPointer m_anchor;
+    int m_nPlace = ChipPlace::Above;
     bool m_bAnchored = false;
     bool m_bClosing = false;
 };

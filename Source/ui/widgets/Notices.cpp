@@ -25,6 +25,12 @@ void CloseHelpChip()
     g_help.Set(nullptr);
 }
 
+void SetHelpChip(CObject* chip)
+{
+    CloseHelpChip();
+    g_help.Set(chip);
+}
+
 void ShowHelpChip(const std::string& text, CObject* anchor, int place)
 {
     CloseHelpChip();
@@ -58,8 +64,9 @@ void ShowInfoMessage(const std::string& text, Notice notice)
             text, g_systemData.colors[kColors[static_cast<int>(notice)]].Rgb(), notice == Notice::Lasting)));
 }
 
-void Refuse(const std::string& text)
+bool Refuse(const std::string& text)
 {
     ShowInfoMessage(text, Notice::Warning);
     PlaySystemSe(SystemSe::Fail);
+    return false;
 }

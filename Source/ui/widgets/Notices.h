@@ -11,6 +11,8 @@ class CObject;
 void ShowHelpChip(const std::string& text, CObject* anchor, int place);
 // What an event is about, centred on `x`; never switched off.
 void ShowEventInfo(int x, int y, int event, bool isAbove);
+// A chip of another kind takes the place.
+void SetHelpChip(CObject* chip);
 void CloseHelpChip();
 // The chip reads anew what it shows.
 void RefreshHelpChip();
@@ -25,5 +27,5 @@ enum class Notice
 void ShowInfoMessage(const std::string& text, Notice notice = Notice::Plain);
 void CloseInfoMessage();
 
-// A warning with the sound for it.
-void Refuse(const std::string& text);
+// A warning with the sound for it. Always false, which is what a refused action answers.
+bool Refuse(const std::string& text);

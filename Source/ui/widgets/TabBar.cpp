@@ -1,6 +1,7 @@
 #include "ui/widgets/TabBar.h"
 
 #include "state/ControllerState.h"
+#include "state/DataTables.h"
 #include "state/SystemData.h"
 #include "ui/DrawPriority.h"
 #include "ui/widgets/ButtonList.h"
@@ -51,3 +52,17 @@ void CTabBar::StartHide()
 CAnimeTabBar::CAnimeTabBar() : CTabBar(GetLook(g_currentMenuType)) {}
 
 CAnimeSystemBar::CAnimeSystemBar() : CTabBar(-1, SystemButton::ToTitle, SystemButton::Back) {}
+
+void CAnimeSystemBar::Refresh()
+{
+    for (const CObjectPointer& button : GetChildren())
+    {
+        if (!button)
+            continue;
+        const ButtonRow& row = GetButtonRow(button->m_nId);
+        button->SetPos(row.x, g_nBaseScreenHeight + row.y); // where the bar started; they follow it from there
+        button->Refresh();
+    }
+    if (IsShown() && m_y.GetTo() != g_systemData.tabBarLine)
+        StartShow();
+}

@@ -31,6 +31,9 @@ class CAnimeSystemBar final : public CTabBar
 {
 public:
     CAnimeSystemBar();
+
+    // It outlives a change of the menu: bar and buttons take their places and looks from the definition anew.
+    void Refresh() override;
 };
 
 inline TObjectPointer<CAnimeTabBar> g_tabBar;

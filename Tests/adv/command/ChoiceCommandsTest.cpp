@@ -1,5 +1,6 @@
 #include "adv/command/CommandFixture.h"
-#include "adv/menu/SelectButtonManager.h"
+#include "adv/menu/choice/ChoiceRecord.h"
+#include "adv/menu/choice/SelectButtonManager.h"
 #include "game/ScriptWait.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"

@@ -27,11 +27,17 @@
 // Calls commands as the main script does, in a game whose screen is 320 x 180 and whose sounds are flat.
 class CommandFixture : public SceneSounds
 {
-protected:
-    CommandFixture()
+public:
+    static void SignUpOnce()
     {
         static const bool isSignedUp = (SignUp(), true);
         EXPECT_TRUE(isSignedUp);
+    }
+
+protected:
+    CommandFixture()
+    {
+        SignUpOnce();
         g_nBaseScreenWidth = 320;
         g_nBaseScreenHeight = 180;
         g_settings.effectSpeed = 16;
@@ -52,6 +58,7 @@ protected:
         AddTransitionCommands();
         AddScreenEffectCommands();
         AddPlaneCommands();
+        AddStandCommands();
         AddObjectCommands();
         AddCallObjectCommands();
         AddChoiceCommands();

@@ -1,124 +1,29 @@
-#include "GameFixture.h"
-#include "adv/menu/FocusMemory.h"
-#include "adv/menu/MenuManager.h"
-#include "adv/menu/SystemCommand.h"
-#include "engine/graphics/SurfaceManager.h"
-#include "engine/graphics/sprite/AnimeManager.h"
-#include "engine/platform/window/Input.h"
-#include "game/GameManager.h"
-#include "game/MainWindow.h"
-#include "host/window/Events.h"
-#include "host/window/RecordedInput.h"
-#include "sampledata/sprite/Sprite.h"
+#include "adv/menu/MenuFixture.h"
 #include "scenes/SampleMenu.h"
-#include "state/InputState.h"
-#include "state/SampleGame.h"
-#include "state/Settings.h"
+#include "ui/widgets/ButtonList.h"
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/widgets/TitleBar.h"
 
-#include <gtest/gtest.h>
-
-#include <cstdio>
-#include <filesystem>
-#include <fstream>
 #include <functional>
 #include <initializer_list>
 #include <map>
-#include <string>
 
 using scenes::CSampleMenu;
 
 namespace
 {
 
-// The sample game's menus in its window, played with written-down input. The sprites have their sizes, but no
-// pictures.
-class Menu : public GameFixture
+// A menu with one of everything.
+class Menu : public MenuFixture
 {
 protected:
     Menu()
     {
-        for (const char* name : {"System", "Window", "AnimeButton", "TitleBar"})
-            WriteSprite(name);
-        g_settings = DefaultSettings();
-        g_contentPack->OpenFolder(m_game.folder / "");
-        LoadSystemSprites();
-        GetMainWindow().Create();
-        g_input = std::make_unique<CInput>();
-        g_input->SetKeyAssign(0, 0, GetKeys());
-        for (int bit = 0; bit < CInput::kBits; ++bit)
-            g_input->SetRepeatDelay(bit, 0);
-        CInput::ButtonMap buttons{};
-        for (std::uint8_t i = 0; i < buttons.size(); ++i)
-            buttons[i] = i;
-        g_input->CreateJoypad(0, buttons);
-        g_bWindowActive = true;
         g_nWaitWord = WaitWord::Menu;
         g_menuMakers = {CSampleMenu::GetMaker()};
-        Play("130 wheel 0"); // until the mouse rests
         CMenuManager::GetInstance().OpenMenu(MenuType::Settings);
         Play("");
-    }
-
-    ~Menu() override
-    {
-        CMenuManager::GetInstance().CloseAll();
-        g_menuMakers.clear();
-    }
-
-    static CInput::KeyTable GetKeys()
-    {
-        CInput::KeyTable keys{};
-        keys[0] = host::key::Up;
-        keys[2] = host::key::Right;
-        keys[4] = host::key::Down;
-        keys[6] = host::key::Left;
-        keys[8] = host::key::Enter;
-        keys[9] = host::key::Escape;
-        keys[11] = host::key::Tab;
-        return keys;
-    }
-
-    void WriteSprite(const std::string& name)
-    {
-        const sampledata::Sources sources(m_source);
-        const auto sheet = sampledata::ReadSprite([&](const std::string& file) { return sources.Read(file); },
-                                                  "Sprites/" + name + ".txt");
-        const std::vector<std::uint8_t> bytes = sheet.file.Write();
-        std::ofstream(m_game.folder / (name + ".spm"), std::ios::binary)
-            .write(reinterpret_cast<const char*>(bytes.data()), std::ssize(bytes));
-    }
-
-    // Runs the frames of the recording and a few more. Places in it are the game's: <x y>.
-    static void Play(std::string text)
-    {
-        const Rect view = GetMainWindow().GetViewRect();
-        for (std::size_t at; (at = text.find('<')) != std::string::npos;)
-        {
-            const std::size_t end = text.find('>', at);
-            int x = 0;
-            int y = 0;
-            std::sscanf(text.c_str() + at, "<%d %d>", &x, &y);
-            x = view.left + (x * view.Width() + g_nBaseScreenWidth - 1) / g_nBaseScreenWidth;
-            y = view.top + (y * view.Height() + g_nBaseScreenHeight - 1) / g_nBaseScreenHeight;
-            text.replace(at, end + 1 - at, std::to_string(x) + " " + std::to_string(y));
-        }
-        host::RecordedInput recording(text);
-        for (int rest = 12; rest > 0; rest -= recording.IsFinished())
-        {
-            recording.Step({});
-            while (host::DispatchEvent())
-                ;
-            GetGameManager().PollInput();
-            CMenuManager::GetInstance().Update();
-            GetSystemCommand().FollowMouse();
-            GetSystemCommand().Update();
-            g_objectManager->Update(0);
-            g_objectManager->FlushNewObjects();
-            g_objectManager->FlushDeadObjects();
-        }
     }
 
     // `act` writes down how the device presses and releases a button.
@@ -154,9 +59,6 @@ protected:
     }
 
     static CSampleMenu& GetMenu() { return static_cast<CSampleMenu&>(*GetMenuObject(MenuType::Settings)); }
-
-    std::filesystem::path m_source = std::filesystem::current_path() / "Sample";
-    SampleGame m_game;
 };
 
 } // namespace
@@ -272,4 +174,27 @@ TEST_F(Menu, QuestionsCanBeSwitchedOff)
     EXPECT_FALSE(g_checkWindow);
     EXPECT_TRUE(g_checkWindowAnswer);
     EXPECT_EQ(g_settings.confirmExit, 0);
+}
+
+TEST_F(Menu, TheFourthButtonLeadsToTheTabsOnlyFromEntries)
+{
+    GetSystemCommand().SetFocus(SystemButton::MasterVolume);
+    Play("0 tap Tab");
+    EXPECT_EQ(GetFocus(), SystemButton::FirstSettingsTab);
+
+    CMenuManager::GetInstance().SwitchMenu(MenuType::Help); // it has no buttons here
+    Play("20 tap Tab");
+    EXPECT_EQ(GetFocus(), -1);
+}
+
+// The bar outlives a change of the menu, and the definition may have changed by then.
+TEST_F(Menu, TheSystemBarIsLaidOutForEachMenu)
+{
+    const CObjectPointer bar = g_systemBar;
+    const int y = g_buttonList.Find(SystemButton::Back)->GetY();
+    g_systemData.tabBarLine -= 20;
+    CMenuManager::GetInstance().SwitchMenu(MenuType::Help);
+    Play("");
+    EXPECT_EQ(g_systemBar, bar);
+    EXPECT_EQ(g_buttonList.Find(SystemButton::Back)->GetY(), y - 20);
 }

@@ -2,8 +2,11 @@
 
 #include "base/Sjis.h"
 #include "host/Text.h"
+#include "sampledata/arena/Arenas.h"
+#include "sampledata/master/Groups.h"
 #include "sampledata/master/Moves.h"
 #include "sampledata/master/Terms.h"
+#include "sampledata/master/Units.h"
 #include "waza/file/CreateHeaderFile.h"
 #include "waza/move/Waza.h"
 #include "waza/move/WazaGroup.h"
@@ -141,11 +144,15 @@ void WriteMasterData(const Sources& sources, Content& content)
     CapturedSaves saved;
     MasterNames names;
 
+    const GroupTables groups(sources, names);
     ReadTermTable(sources);
     ReadMoves(sources, names);
 
     SaveTerms(content);
     SaveMoves(content, saved);
+    groups.Save(sources, names, content);
+    WriteUnits(sources, names, content);
+    SaveMapTable(sources, content);
     AddSavedFiles(content, saved);
 }
 

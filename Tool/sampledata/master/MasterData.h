@@ -7,9 +7,9 @@
 namespace sampledata
 {
 
-// The battle's master data: the term table and the moves of Moves/. The sources fill the game's own records, and these
-// save themselves. The binary files go into an archive; their text forms and the headers of identifiers lie beside the
-// game, to be read by people.
+// The battle's master data: the tables of Groups/, the term table and moves of Moves/, and Units/. The sources fill the
+// game's own records, and these save themselves. The binary files go into an archive; their text forms and the headers
+// of identifiers lie beside the game, to be read by people.
 void WriteMasterData(const Sources& sources, Content& content);
 
 // One line of a header of identifiers; CP932.

@@ -28,6 +28,8 @@ public:
     virtual bool MoveFocus(int move) = 0;
     virtual bool HasFocus() const = 0;
     virtual void ClearFocus() = 0;
+    // It moves in or out, so the player's input waits.
+    virtual bool IsAnimating() const { return false; }
 };
 
 inline TObjectPointer<CChoice> g_choiceMenu;

@@ -20,8 +20,6 @@ inline TObjectPointer<CNameWindow> g_nameWindow;
 inline TObjectPointer<CString> g_nameText;
 inline CObjectPointer g_currentFace; // its id is the row of the character table
 inline std::array<TObjectPointer<CMessageLine>, 8> g_messageLines;
-inline CObjectPointer g_voiceGauge;
-inline CObjectPointer g_autoGauge;
 
 // Shows a message in the window, or without one where the script wants it. `kind`: TextKind::Message, or
 // TextKind::Complete for one that comes back from a save. `row`: of the character table; -1 no face.

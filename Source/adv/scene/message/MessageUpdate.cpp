@@ -3,6 +3,7 @@
 #include "adv/scene/message/Message.h"
 
 #include "adv/scene/message/MessageWindow.h"
+#include "adv/scene/message/TimeGauge.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
@@ -76,7 +77,12 @@ bool IsAutoOver()
         return false;
     if (!g_messageText || g_messageText->IsComplete())
         ++g_nAutoCounter;
-    return g_nAutoCounter >= GetAutoDelay() && (g_settings.autoIgnoresVoice || !HasVoice());
+    if (g_nControllerState == ControllerState::Auto && g_settings.autoTimeGauge && g_nAutoCounter > 0 && !g_autoGauge)
+        g_autoGauge = RegisterObject(std::make_unique<CTimeGauge>(CTimeGauge::Mode::Auto, GetAutoDelay()));
+    const bool isOver = g_nAutoCounter >= GetAutoDelay() && (g_settings.autoIgnoresVoice || !HasVoice());
+    if (isOver && g_autoGauge)
+        g_autoGauge->Fill();
+    return isOver;
 }
 
 bool IsSkipped()

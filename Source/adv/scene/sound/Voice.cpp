@@ -1,5 +1,6 @@
 #include "adv/scene/sound/Voice.h"
 
+#include "adv/scene/message/TimeGauge.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -37,8 +38,14 @@ CVoice::CVoice(const std::string& name, int character, int volume, int pan, int 
 void CVoice::Update()
 {
     CSoundObject::Update();
-    if (!m_wave->IsPlaying())
-        Release();
+    const bool isMeasured = g_currentVoice == this && !IsReleased();
+    if (isMeasured && g_settings.voiceGauge && g_nControllerState != ControllerState::Menu && !g_voiceGauge)
+        g_voiceGauge = RegisterObject(std::make_unique<CTimeGauge>(CTimeGauge::Mode::Voice, GetLength()));
+    if (m_wave->IsPlaying())
+        return;
+    if (isMeasured && g_voiceGauge)
+        g_voiceGauge->Fill();
+    Release();
 }
 
 void CVoice::Release()

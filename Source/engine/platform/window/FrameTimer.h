@@ -20,6 +20,7 @@ public:
 
     // Without pace the frames follow each other at once, and one in six is drawn.
     void SetPaced(bool paced) { m_bPaced = paced; }
+    bool IsPaced() const { return m_bPaced; }
 
     // Milliseconds between the time at which the current frame was due and now.
     double GetLateness() const;
