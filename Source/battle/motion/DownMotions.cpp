@@ -211,7 +211,7 @@ void CMotionDown::Settle()
         ReportBattleCondition(BattleCondition::UnitDown, unit.m_nId, kNoValue);
         ReportBattleCondition(BattleCondition::AllEnemiesDefeated, kNoValue, kNoValue);
     }
-    m_nTime = FixedOne;
+    m_nTime = kFixedOne;
     if (unit.IsBroken() && !unit.IsDead())
         unit.m_nRequestedMotion = MotionNo::Stun;
     else
@@ -225,7 +225,7 @@ void CMotionDown::GetUpQuickly()
     PlayClip(ClipKind::GettingUp, -1);
 
     CVectorNokezori& recoil = GetVectors().m_recoil;
-    if (recoil.m_nSpeed < 2 * FixedOne)
+    if (recoil.m_nSpeed < 2 * kFixedOne)
         recoil.m_nAngle = ToFixed(GetSideOfStick(unit.GetStick()));
     const int side = GetSideOfStick(ToDegrees(recoil.m_nAngle));
     if (side == 180 ? !unit.m_bAltDown : ToFixed(side) == GetFacingSide(unit.GetDirection()))
@@ -302,7 +302,7 @@ void CMotionDown::HandOverDefeated()
     if (!unit.IsTransient())
         return;
     if (m_lpTeam && !unit.GetRecord().HasFlag(UnitFlag::StaysTarget))
-        m_lpTeam->RemoveTarget(CTeam::kAllSlots, &unit);
+        m_lpTeam->RemoveTarget(CTeam::AllSlots, &unit);
     for (CMeka& other : GetUnits())
     {
         other.GetResults().ForgetTarget(&unit);

@@ -12,11 +12,12 @@
 #include "waza/unit/MekaGroup.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
 constexpr int kStandDeceleration = 102; // a tenth of a pixel
-constexpr int kStandTurnSpeed = 50 * FixedOne;
+constexpr int kStandTurnSpeed = 50 * kFixedOne;
 constexpr int kGetUpFrames = 3;
 
 constexpr int kPlainFrames = 10;     // that a dash takes to start or stop without a move for it
@@ -294,7 +295,7 @@ void CMotionDash::BeginSubState()
         unit.m_vectors.rates[VectorRate::Mass] = 100;
         GetVectors().m_gravity.m_nGravity = CVectorGravity::kUsualGravity;
         if (!unit.IsGrounded())
-            GetVectors().m_key.SetDeceleration(MulDiv(Percent(unit.GetStatusParam(StatusParam::MoveSpeed), 500), FixedOne, 1000));
+            GetVectors().m_key.SetDeceleration(MulDiv(Percent(unit.GetStatusParam(StatusParam::MoveSpeed), 500), kFixedOne, 1000));
         if (!StartMotionMove(MotionSlot::DashEnd))
             SetSubState(PlainStop);
         break;

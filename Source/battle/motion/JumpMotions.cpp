@@ -15,6 +15,8 @@
 #include "state/BattleScene.h"
 #include "waza/unit/MekaGroup.h"
 
+#include <utility>
+
 namespace
 {
 constexpr int kInputFrames = 5; // in which the direction of a jump can still change
@@ -65,7 +67,7 @@ void CMotionJump::Enter()
 
     const MekaStatusData& data = unit.GetStatusData();
     m_nJumpPower = ToFixed(data.jumpPower);
-    m_nJumpSpeedX = -FixedOne;
+    m_nJumpSpeedX = -kFixedOne;
     m_nMinGravity = data.jumpMinGravity;
     m_nJumpWeight = data.jumpWeight;
     if (unit.IsHeroine() && IsBattleSceneLive())
@@ -188,7 +190,7 @@ void CMotionJump::SetJumpVector(int kind, int degrees)
     jump.m_nHorizontalSpeed = m_nJumpSpeedX;
     jump.m_nVerticalSpeed = jump.m_nInitialSpeed = m_nJumpPower;
     jump.m_nWeight = m_nJumpWeight;
-    jump.SetComponents(m_nJumpSpeedX / double{FixedOne}, m_nJumpPower / double{FixedOne});
+    jump.SetComponents(m_nJumpSpeedX / double{kFixedOne}, m_nJumpPower / double{kFixedOne});
     jump.Recalc();
 }
 

@@ -20,6 +20,7 @@
 #include "waza/unit/MekaGroup.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -197,13 +198,13 @@ bool CMotion::AdvanceClip()
 
 void CMotion::TakeClipTime()
 {
-    m_nTime = MulDiv(m_counter.GetValue(), FixedOne, kClipScale);
+    m_nTime = MulDiv(m_counter.GetValue(), kFixedOne, kClipScale);
 }
 
 void CMotion::ClearClip()
 {
     m_keyList.clear();
-    m_nTime = FixedOne;
+    m_nTime = kFixedOne;
     m_bLoop = false;
 }
 

@@ -36,10 +36,10 @@ void CMotionSprite::UpdateScripted()
         m_lpMeka->ChangeMotion(MotionNo::Stand);
     if (!m_bPlaying)
         return;
-    m_nSpriteTime = Saturate(std::int64_t{m_nSpriteTime} + FixedOne / std::max(m_lpMeka->m_move.speedDivisor, 1));
+    m_nSpriteTime = Saturate(std::int64_t{m_nSpriteTime} + kFixedOne / std::max(m_lpMeka->m_move.speedDivisor, 1));
 
-    const std::int64_t end = std::int64_t{m_nEndFrame} * FixedOne;
-    const std::int64_t round = end - std::int64_t{m_nStartFrame} * FixedOne;
+    const std::int64_t end = std::int64_t{m_nEndFrame} * kFixedOne;
+    const std::int64_t round = end - std::int64_t{m_nStartFrame} * kFixedOne;
     if (round <= 0 || m_nSpriteTime < end)
         return;
     if (m_lpMeka->m_model.unit)

@@ -12,11 +12,12 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace
 {
 constexpr int kRecoilClipSteps = 5;
-constexpr int kCollapseSpeed = 2 * FixedOne; // at which a dead unit stops reeling and falls
+constexpr int kCollapseSpeed = 2 * kFixedOne; // at which a dead unit stops reeling and falls
 constexpr int kFlightSteps = 24;
 constexpr int kUpwardSteps = 60;
 constexpr int kSpinSpeed = 12;   // degrees a frame
@@ -33,7 +34,7 @@ void Interrupt(CMeka& unit, int supportKind)
 // Hundredths of a pixel.
 int ToHundredths(int fixed)
 {
-    return MulDiv(fixed, 100, FixedOne);
+    return MulDiv(fixed, 100, kFixedOne);
 }
 
 int GetDownwardPose(const Vector3& velocity)
@@ -50,10 +51,10 @@ int GetDiagonalPose(int frames, int velocityY)
 
     if (frames < 10 || ToWhole(velocityY) > 4)
         return 0;
-    if (frames < 16 || velocityY >= FixedOne / 2)
-        return MulDiv(kQuarter * std::clamp(kSpan - ToHundredths(velocityY), 0, kSpan) / kSpan, FixedOne, 100);
+    if (frames < 16 || velocityY >= kFixedOne / 2)
+        return MulDiv(kQuarter * std::clamp(kSpan - ToHundredths(velocityY), 0, kSpan) / kSpan, kFixedOne, 100);
     if (frames < 20 || ToWhole(velocityY) > -4)
-        return MulDiv(kQuarter + kQuarter * std::clamp(-ToHundredths(velocityY), 0, kSpan) / kSpan, FixedOne, 100);
+        return MulDiv(kQuarter + kQuarter * std::clamp(-ToHundredths(velocityY), 0, kSpan) / kSpan, kFixedOne, 100);
     return kHalfTurn;
 }
 
@@ -147,7 +148,7 @@ void CMotionHukitobi::Enter()
     CMeka& unit = *m_lpMeka;
     m_nKind = NoKind;
     m_nFrame = m_nRecoverSubState = m_nPose = 0;
-    m_nTime = FixedOne;
+    m_nTime = kFixedOne;
     GetVectors().m_key.Reset();
     GetVectors().m_jump.Reset();
     LoseControl();
@@ -281,7 +282,7 @@ void CMotionHukitobi::ShowPose(int pose)
 
 void CMotionHukitobi::AnimateUpward()
 {
-    constexpr int kFastRise = 3 * FixedOne;
+    constexpr int kFastRise = 3 * kFixedOne;
 
     AdvanceClip();
     const int rise = GetFlightVelocity().y;
@@ -300,7 +301,7 @@ void CMotionHukitobi::AnimateUpward()
 void CMotionHukitobi::Spin()
 {
     CMeka& unit = *m_lpMeka;
-    m_nTime = FixedOne;
+    m_nTime = kFixedOne;
     if (!unit.IsHeld())
     {
         const int turn = ToFixed(kSpinSpeed / std::max(unit.m_move.speedDivisor, 1));

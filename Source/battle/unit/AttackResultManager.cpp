@@ -13,6 +13,7 @@
 #include "waza/unit/MekaGroup.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {

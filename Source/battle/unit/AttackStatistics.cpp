@@ -9,6 +9,7 @@
 #include "waza/unit/MekaWazaGroup.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {

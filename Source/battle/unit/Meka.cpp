@@ -569,7 +569,7 @@ void CMeka::EndWaza(bool keepFacing)
         vectors.m_gravity.SetVelocityY(std::min(vectors.m_gravity.m_velocity.y, 0));
     }
     if (m_model.unit && m_contact.frameShapes.IsValid())
-        m_model.unit->SetCollisionShapes(ShapeChannel::WholeBody, m_contact.frameShapes);
+        m_model.unit->SetCollisionShapes(ShapeChannel::Body, m_contact.frameShapes);
     if (m_nMotionRequest == MotionRequest::None)
         RestoreMoveValues();
     ShowSlotItem(-1);
@@ -608,7 +608,7 @@ void CMeka::RestoreMoveValues()
 
     vectors.m_waza.Reset();
     m_vectors.speed = 0;
-    if (vectors.m_gravity.m_nGravity <= CVectorGravity::kUsualGravity - FixedOne)
+    if (vectors.m_gravity.m_nGravity <= CVectorGravity::kUsualGravity - kFixedOne)
         vectors.m_gravity.m_nGravity = CVectorGravity::kUsualGravity;
 }
 

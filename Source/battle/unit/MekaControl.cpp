@@ -392,7 +392,7 @@ void Hover(CMeka& unit)
     }
     else if (!unit.IsScriptDriven())
     {
-        gravity.SetVelocityY(FixedOne);
+        gravity.SetVelocityY(kFixedOne);
         mass = -100;
     }
 }

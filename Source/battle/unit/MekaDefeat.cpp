@@ -10,7 +10,9 @@
 #include "battle/rule/BattleRoster.h"
 #include "battle/rule/BattleStep.h"
 #include "battle/rule/EncountManager.h"
+#include "battle/shot/ExpEffect.h"
 #include "battle/stage/BattleHud.h"
+#include "battle/stage/BattleScreen.h"
 #include "battle/stage/BattleVoices.h"
 #include "battle/stage/Camera.h"
 #include "battle/stage/Map.h"
@@ -22,7 +24,7 @@
 #include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitEffects.h"
-#include "engine/graphics/surface/DrawMode.h"
+#include "engine/graphics/DrawMode.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -38,7 +40,6 @@ constexpr int kFinishChannel = 7;       // of the slow motion
 constexpr int kRefillWhenLying = 2;     // PartyConfig::practiceHpMode
 constexpr int kRandomFloor = 63;        // as a field map
 constexpr int kRadialLineReach = 700;   // pixels from the camera
-constexpr int kCoinValues[] = {1000, 200, 20, 1};
 constexpr int kMostCoins = 1000; // of one size
 
 // Categories of a unit's voices, and situations of the navigation.
@@ -101,8 +102,8 @@ void ShowRemoval(CMeka& unit)
 {
     const bool isBoss = unit.HasBossFlag();
     if (!isBoss)
-        SpawnFadingCopy(unit, 15, 32, 128, 192);
-    SpawnFadingCopy(unit, isBoss ? 10 : 30, 128, 128, 8);
+        SpawnFadingCopy(unit, 15, DrawMode::Light, 128, 192);
+    SpawnFadingCopy(unit, isBoss ? 10 : 30, DrawMode::Alpha, 128, 8);
     if (CBattleObject* effect = unit.SpawnBodyEffect(isBoss ? UnitEffectMove::BossRemoval : UnitEffectMove::Removal))
     {
         const int size = Percent(unit.HasMekaFlag(MekaFlag::Small) ? 50 : 100, unit.GetRecord().m_nBodyScale);
@@ -253,14 +254,14 @@ void CMeka::GiveDefeatRewards()
 void CMeka::DropMoney(int amount, CMeka& player, int x, int y, int z)
 {
     const Vector3 position{x, std::max(y, GetFloorHeight()), z};
-    for (int size = 0; size < std::ssize(kCoinValues); ++size)
+    for (int size = 0; size < CExpEffect::kSizeCount; ++size)
     {
-        for (int coin = std::min(amount / kCoinValues[size], kMostCoins); coin > 0; --coin)
+        for (int coin = std::min(amount / CExpEffect::kValues[size], kMostCoins); coin > 0; --coin)
         {
             const int direction = Rand() % 360;
             const int elevation = Rand() % 180;
             SpawnCoin(player, size, position, direction, elevation, Rand() % 15 + 4);
         }
-        amount %= kCoinValues[size];
+        amount %= CExpEffect::kValues[size];
     }
 }

@@ -7,6 +7,7 @@
 #include "battle/unit/UnitStatus.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
+#include "waza/unit/MekaStatus.h"
 
 #include <algorithm>
 

@@ -10,9 +10,9 @@
 #include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpMotion.h"
 #include "dressup/model/DressUpUnit.h"
+#include "engine/platform/file/Pack.h"
 #include "state/BattleScene.h"
 #include "state/DataTables.h"
-#include "state/GameData.h"
 #include "state/PersistentTables.h"
 #include "waza/asset/MotionGroupManager.h"
 #include "waza/event/EventKind.h"
@@ -49,7 +49,7 @@ void CMeka::CreateModel()
     model.ChangeMotion(0, true);
     m_model.motion = model.GetMotion();
     model.SetMotionTime(1);
-    model.GetCollisionShapes(m_contact.frameShapes, ShapeChannel::WholeBody, ShapeSource::All);
+    model.GetCollisionShapes(m_contact.frameShapes, ShapeChannel::Body, ShapeSource::All);
 }
 
 bool CMeka::LoadModel(const std::string& unitFile)
@@ -92,27 +92,15 @@ void CMeka::UpdateSpriteFrame()
         CBattleObject::UpdateSpriteFrame();
         return;
     }
-    ShowPose();
-    m_contact.bodyShapes = GetFrameShapes(0, ShapeChannel::WholeBody, false);
+    // A move that poses the model has done so by now.
+    if (GetActiveWork(EventKind::Motion) != nullptr)
+        m_shownClip = {};
+    else if (m_model.unit->GetMotion() || IsScriptDriven())
+        ShowStateClip();
+    m_contact.bodyShapes = GetFrameShapes(0, ShapeChannel::Body, false);
     OnShapesChanged();
     if (m_nMekaGroupNo == kTwoFormGroup || m_nSlotItem == kTwoFormItem)
         m_model.unit->SetPatternOfKind(kShapeShifter, m_nAlternateForm);
-}
-
-// That of the running move, else that of the motion state.
-void CMeka::ShowPose()
-{
-    if (m_model.motion && GetActiveWork(EventKind::Motion) != nullptr)
-    {
-        if (m_model.unit->GetMotion() != m_model.motion)
-            m_model.unit->SetMotion(m_model.motion, true);
-        SetModelTime(m_model.time / double{FixedOne});
-        m_shownClip = {};
-    }
-    else if (m_model.unit->GetMotion() || IsScriptDriven())
-    {
-        ShowStateClip();
-    }
 }
 
 void CMeka::ShowStateClip()
@@ -127,7 +115,7 @@ void CMeka::ShowStateClip()
             SetModelMotion(entry->CreateDressUpMotion());
     }
     m_shownClip = clip;
-    SetModelTime(clip.time / double{FixedOne});
+    SetModelTime(clip.time / double{kFixedOne});
 }
 
 bool CMeka::GetColorPulse(ColorPulse& pulse) const

@@ -179,6 +179,11 @@ int CMeka::GetMoveSpeedRate() const
     return GetStatusParam(StatusParam::MoveSpeed);
 }
 
+int CMeka::GetAttackSpeedRate(bool ofShots) const
+{
+    return GetStatusParam(ofShots ? StatusParam::AbilitySpeed : StatusParam::WeaponSpeed);
+}
+
 int CMeka::GetExciteCost(int waza) const
 {
     const std::shared_ptr<const CMekaWazaGroup> data = IsManuallyControlled() ? m_pMekaGroup->GetWaza(waza) : nullptr;

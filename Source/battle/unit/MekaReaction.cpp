@@ -39,7 +39,7 @@ constexpr int kWallHitStop = 5;
 constexpr int kWallCooldown = 15;
 
 constexpr int kSlideDeceleration = 102; // a tenth of a pixel
-constexpr int kCollapseDeceleration = 2 * FixedOne;
+constexpr int kCollapseDeceleration = 2 * kFixedOne;
 constexpr int kFastestRecoil = 10000; // pixels a frame; whatever a move file says
 
 int Sum(int a, int b)
@@ -126,7 +126,7 @@ void SetKnockBackDeceleration(CMeka& unit, const CEventNokezori& recoil)
 {
     CVectorNokezori& vector = unit.GetVectors().m_recoil;
     if (recoil.deceleration != CEventNokezori::kKeep)
-        vector.SetDeceleration(Percent(FixedOne, recoil.deceleration));
+        vector.SetDeceleration(Percent(kFixedOne, recoil.deceleration));
     if (HasCollapsed(unit))
         vector.SetDeceleration(std::max(vector.m_nDeceleration, kCollapseDeceleration));
 }

@@ -503,7 +503,7 @@ void CUnit::Load(CFile& file)
     m_bPartner = file.ReadBool();
     VisitNumbers(*this, [&](int& number) { number = file.ReadInt(); });
     m_bBodyScaled = m_nBodyScale != 100;
-    m_name = file.ReadString();
+    file.ReadString(m_name);
     for (int& stat : m_grownStats)
         stat = file.ReadInt();
     m_nExciteStart = file.ReadInt();

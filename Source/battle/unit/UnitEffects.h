@@ -28,7 +28,6 @@ enum : int
     Revival = 180,
     BossRemoval = 197,
     Removal = 202,
-    FirstCoin = 204, // the largest of four
     BlueSparks = 225,
 };
 }
