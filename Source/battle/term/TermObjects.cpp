@@ -60,7 +60,7 @@ CBattleObject* FindPreviousSegment(CBattleObject& subject)
     if (!subject.IsAttachedToLaser())
         return AsLaser(&subject) ? AsLaser(&subject)->GetTip() : nullptr;
     CLaser* laser = AsLaser(subject.GetParent());
-    const int index = laser ? laser->IndexOfAttached(subject) : -1;
+    const int index = laser ? laser->IndexOfAttached(&subject) : -1;
     return index < 0 ? nullptr : index == 0 ? laser : laser->GetAttached(index - 1);
 }
 

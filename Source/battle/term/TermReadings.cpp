@@ -21,7 +21,7 @@ int GetLaserAngle(const CBattleObject& segment, const CBattleObject& subject, bo
     if (!segment.IsAttachedToLaser() || !parent || parent->GetType() != ObjectType::Laser)
         return 0;
     const auto& laser = static_cast<const CLaser&>(*parent);
-    const int index = laser.IndexOfAttached(segment);
+    const int index = laser.IndexOfAttached(&segment);
     return ToFixed(isWave ? laser.WaveAngle(index) : laser.SpiralAngle(index));
 }
 

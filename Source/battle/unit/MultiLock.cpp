@@ -5,12 +5,14 @@
 #include "battle/object/BattleObjectList.h"
 #include "battle/object/BattlePriority.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/UnitEffects.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "state/Settings.h"
+#include "ui/ObjectManager.h"
 
 #include <algorithm>
 
@@ -276,6 +278,19 @@ void CMultiLock::DrawPart(CSurface& target, int part, Point centre, int zoom, in
 {
     m_anime->DrawRotated(target, m_anime->GetPatternIndex(part / 2, part % 2), centre.x, centre.y, zoom, zoom,
                          {DegreesToTableAngle(degrees)}, DrawMode::Alpha, alpha);
+}
+
+void CreateMultiLock(CMeka& unit)
+{
+    CMultiLock* locks = RegisterObject(std::make_unique<CMultiLock>(unit));
+    unit.m_opMultiLock.Set(locks);
+    unit.AddChild(locks);
+}
+
+void ReleaseLockTargets(CMeka& unit)
+{
+    if (CMultiLock* locks = FindMultiLock(unit))
+        locks->ReleaseLocks();
 }
 
 CMultiLock* FindMultiLock(const CBattleObject& object)

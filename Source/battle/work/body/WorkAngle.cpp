@@ -2,7 +2,6 @@
 
 #include "battle/object/BattleObject.h"
 #include "battle/term/TermReadings.h"
-#include "waza/term/TermObjects.h"
 
 void CWorkAngle::Attach(const CEventObject& played)
 {
@@ -17,11 +16,8 @@ void CWorkAngle::Attach(const CEventObject& played)
 
 const CTerm& CWorkAngle::GetTerm() const
 {
-    static const CTerm kOwnFacing(kTermDirection, {kDirectionOfObject, kAngleFacing});
-    if (HasOwnTerm())
-        return m_event->term;
-    const CTerm* kept = GetOwner().m_facing.terms[m_mode].get();
-    return kept ? *kept : kOwnFacing;
+    const CTerm* kept = HasOwnTerm() ? nullptr : GetOwner().m_facing.terms[m_mode].get();
+    return kept ? *kept : m_event->term;
 }
 
 bool CWorkAngle::Update(int, int, int)
