@@ -42,7 +42,7 @@ TEST(CpuEventTask, HasTheBytesThatWereWorkedOutByHand)
                                   IntBytes({20, 1, 1, 0, 1, 1, 0, 0, 0}) + type + IntBytes({8, 0, 100, 0}) + direction +
                                   IntBytes({1, 0, 0, -999, -999, 0}) + IntBytes({-999, -999, -999, -999}) + direction +
                                   IntBytes({0, 0, 0, 0, 0, 0}) + IntBytes({-999, -999, 63, 14591, 147392, 0}) +
-                                  ToolBytes{0, 0} + IntBytes({0}) + IntBytes({1, 0, 0, -999, 0, -999, 10000, 0}) +
+                                  ToolBytes(2) + IntBytes({0}) + IntBytes({1, 0, 0, -999, 0, -999, 10000, 0}) +
                                   ToolBytes{0} + IntBytes({0}));
 }
 
