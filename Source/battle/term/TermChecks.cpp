@@ -164,7 +164,7 @@ int GetAskedMotion(int item)
 {
     using namespace MotionNo;
     constexpr int kMotions[] = {None, Stand,  Walk,      Dash, SearchDash, None, FrontRolling, BackRolling,
-                                None, Recoil, KnockAway, Down, Stun,       None, WakeUp};
+                                None, MotionNo::Recoil, KnockAway, Down, Stun,       None, WakeUp};
     return item < std::ssize(kMotions) ? kMotions[item] : None;
 }
 
