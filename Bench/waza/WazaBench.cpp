@@ -15,9 +15,9 @@ CWaza MakeTechnique()
     for (int number = 0; number < 3; ++number)
     {
         CWazaBlock& block = move.blocks.emplace_back();
-        for (const EventKind kind : {Motion, Motion, Motion, Motion, Motion, Motion, Speed, Speed, VectorDirection, Face,
-                                     CancelFlag, WeakPoint, Se, Se, Voice, Escape, HitMeka, HitMeka, HitTama, Effect,
-                                     Effect, Change})
+        for (const EventKind kind :
+             {Motion,    Motion, Motion, Motion, Motion, Motion,  Speed,   Speed,   VectorDirection, Face,   CancelFlag,
+              WeakPoint, Se,     Se,     Voice,  Escape, HitMeka, HitMeka, HitTama, Effect,          Effect, Change})
             block.AddEvent(kind, 0, 9);
         move.turns.push_back({number, 0});
     }

@@ -39,13 +39,17 @@ TermAnswer CheckCompare(TermRun& run, int item)
     const int v = item < kComparisons ? run.value : MulDiv(run.value, 100, run.percentBase);
     const int a = run.term.GetValue(0);
     const int b = run.term.GetValue(1);
-    const bool verdicts[kComparisons] = {v == a, v != a, v <= a, v >= a, v < a, v > a, a <= v && v <= b, v < a || v > b};
+    const bool verdicts[kComparisons] = {v == a, v != a, v <= a, v >= a, v<a, v> a, a <= v && v <= b, v < a || v > b};
     return Verdict(verdicts[item % kComparisons]);
 }
 
 TermAnswer CheckRandom(TermRun& run, int item)
 {
-    enum { kChance = 0, kEnemiesLeft = 3 };
+    enum
+    {
+        kChance = 0,
+        kEnemiesLeft = 3
+    };
     if (item == kChance)
         return Verdict(run.subject.m_move.ticksLeft == 0 && Rand() % 10000 < run.term.GetValue(0));
     return item == kEnemiesLeft ? run.Load(CBattleCommon::CountRemainingEnemies()) : No;
@@ -60,7 +64,14 @@ bool IsAboutToReel(const CBattleObject& object)
 
 TermAnswer CheckParentsMoveChange(const CBattleObject& object, int item)
 {
-    enum { kGroup = 5, kMove, kTurn, kBlock, kAny };
+    enum
+    {
+        kGroup = 5,
+        kMove,
+        kTurn,
+        kBlock,
+        kAny
+    };
     const CBattleObject* parent = object.GetParent();
     if (item > kAny || !parent)
         return Verdict(item > kGroup && item <= kAny);
@@ -73,7 +84,14 @@ TermAnswer CheckParentsMoveChange(const CBattleObject& object, int item)
 
 TermAnswer CheckMoveChange(TermRun&, CBattleObject& object, int item)
 {
-    enum { kGroup, kMove, kTurn, kBlock, kAny };
+    enum
+    {
+        kGroup,
+        kMove,
+        kTurn,
+        kBlock,
+        kAny
+    };
     if (item > kAny)
         return CheckParentsMoveChange(object, item);
     const MoveId& now = object.m_move.running;
@@ -113,7 +131,17 @@ const CAttackResultRecord* GetWeaponRecord(const CBattleObject& object)
 
 TermAnswer CheckQuantities(TermRun& run, CBattleObject& object, int item)
 {
-    enum { kVariable, kMoveFrame, kSameValue, kCombo, kWeaponHits, kUsedUp, kUsedUpOrTouching, kArea = 8 };
+    enum
+    {
+        kVariable,
+        kMoveFrame,
+        kSameValue,
+        kCombo,
+        kWeaponHits,
+        kUsedUp,
+        kUsedUpOrTouching,
+        kArea = 8
+    };
     switch (item)
     {
     case kVariable:
@@ -140,14 +168,20 @@ TermAnswer CheckQuantities(TermRun& run, CBattleObject& object, int item)
 // In the dungeon a heroine's move may come from the group of its record.
 bool IsPlaying(const CMeka& unit, int group, int move)
 {
-    const bool isRecordsGroup = g_gameMode == GameMode::Diravi && unit.IsHeroine() && unit.m_pWazaData &&
-                                unit.m_pWazaData->wazaGroup == group;
+    const bool isRecordsGroup =
+        g_gameMode == GameMode::Diravi && unit.IsHeroine() && unit.m_pWazaData && unit.m_pWazaData->wazaGroup == group;
     return (unit.m_move.running.group == group || isRecordsGroup) && unit.m_move.running.move == move;
 }
 
 TermAnswer CheckFacing(TermRun& run, const CBattleObject& object, int item)
 {
-    enum { kFaceToFace = 24, kBackToBack, kBehind, kInFront };
+    enum
+    {
+        kFaceToFace = 24,
+        kBackToBack,
+        kBehind,
+        kInFront
+    };
     const CBattleObject* other = GetObject(run.term, 1, run.subject);
     if (!other)
         return NoObject2;
@@ -163,8 +197,9 @@ TermAnswer CheckFacing(TermRun& run, const CBattleObject& object, int item)
 int GetAskedMotion(int item)
 {
     using namespace MotionNo;
-    constexpr int kMotions[] = {None, Stand,  Walk,      Dash, SearchDash, None, FrontRolling, BackRolling,
-                                None, MotionNo::Recoil, KnockAway, Down, Stun,       None, WakeUp};
+    constexpr int kMotions[] = {None,      Stand,        Walk,        Dash, SearchDash,
+                                None,      FrontRolling, BackRolling, None, MotionNo::Recoil,
+                                KnockAway, Down,         Stun,        None, WakeUp};
     return item < std::ssize(kMotions) ? kMotions[item] : None;
 }
 
@@ -218,7 +253,14 @@ TermAnswer CheckUnitState(TermRun& run, CBattleObject& object, int item)
 // Items 0 to 3 look at the objects that its weapon keeps alive, 4 to 7 at those of its owner.
 TermAnswer CheckLiveObjects(TermRun& run, CBattleObject& object, int item)
 {
-    enum { kIsOldest, kIsOverLimit, kIndex, kCount, kQuestions };
+    enum
+    {
+        kIsOldest,
+        kIsOverLimit,
+        kIndex,
+        kCount,
+        kQuestions
+    };
     static const std::vector<CObjectPointer> kNone;
     const bool isOfOwner = item >= kQuestions;
     const CMeka* owner = GetActingUnit(object);
@@ -248,12 +290,21 @@ TermAnswer CheckLiveObjects(TermRun& run, CBattleObject& object, int item)
 // Pressed, held, and twice not held.
 TermAnswer CheckButton(const ObjectInput& input, std::uint32_t button, int question)
 {
-    return Verdict(question == 0 ? input.pressed & button : question == 1 ? input.held & button : !(input.held & button));
+    return Verdict(question == 0   ? input.pressed & button
+                   : question == 1 ? input.held & button
+                                   : !(input.held & button));
 }
 
 TermAnswer CheckInput(TermRun&, CBattleObject& object, int item)
 {
-    enum { kWeaponButton = 0, kSteering = 4, kNotSteering = 6, kBoost = 8, kDoubleTap = 12 };
+    enum
+    {
+        kWeaponButton = 0,
+        kSteering = 4,
+        kNotSteering = 6,
+        kBoost = 8,
+        kDoubleTap = 12
+    };
     const CMeka* owner = GetActingUnit(object);
     if (!owner || item > kDoubleTap)
         return No;
@@ -274,7 +325,14 @@ TermAnswer CheckInput(TermRun&, CBattleObject& object, int item)
 
 TermAnswer CheckGauges(TermRun& run, CBattleObject& object, int item)
 {
-    enum { kHp, kExcite, kExciteRoom, kExciteAgain = 6, kWeakPoint };
+    enum
+    {
+        kHp,
+        kExcite,
+        kExciteRoom,
+        kExciteAgain = 6,
+        kWeakPoint
+    };
     const CMeka* unit = GetActingUnit(object);
     switch (item)
     {
@@ -332,7 +390,8 @@ TermAnswer CheckAttackState(TermRun& run, CBattleObject& object, int item)
     {
     case kUnitHitsLeft:
     case kShotHitsLeft:
-        if (const CAttack* attack = GetActiveAttack(object, item == kUnitHitsLeft ? EventKind::HitMeka : EventKind::HitTama))
+        if (const CAttack* attack =
+                GetActiveAttack(object, item == kUnitHitsLeft ? EventKind::HitMeka : EventKind::HitTama))
             run.Load(attack->m_nHitsLeft < 0 ? kUnlimitedHits : attack->m_nHitsLeft, attack->GetHitEvent().hitCount);
         return Yes;
     case kHasHit:
@@ -357,7 +416,17 @@ TermAnswer CheckAttackState(TermRun& run, CBattleObject& object, int item)
 
 bool HasMet(const ContactSet& contacts, const CTerm& term, int question)
 {
-    enum { kAnything, kUnit, kShot, kBullet, kLaser, kMapObject, kMap, kMapOrObject };
+    enum
+    {
+        kAnything,
+        kUnit,
+        kShot,
+        kBullet,
+        kLaser,
+        kMapObject,
+        kMap,
+        kMapOrObject
+    };
     const auto meets = [&](ObjectType type) { return contacts.Meets(Contact::Object, type); };
     switch (question)
     {
@@ -392,7 +461,15 @@ bool IsOutsideView(const CBattleObject& object, int margin)
 
 TermAnswer CheckContact(TermRun& run, CBattleObject& object, int item)
 {
-    enum { kTouching = 0, kOverlapping = 8, kGrounded = 16, kLanded, kGroundedAbove, kOffScreen };
+    enum
+    {
+        kTouching = 0,
+        kOverlapping = 8,
+        kGrounded = 16,
+        kLanded,
+        kGroundedAbove,
+        kOffScreen
+    };
     if (item < kOverlapping)
         return Verdict(HasMet(object.m_contact.touching, run.term, item - kTouching));
     if (item < kGrounded)

@@ -39,8 +39,8 @@ struct Body
     Point halfSize;
 
     Body(const CBattleObject& object, const Vector3& position)
-        : centre{ToWhole(position.x), ToWhole(position.y)},
-          halfSize{object.GetHitShapes().GetWidth() / 2, object.GetHitShapes().GetHeight() / 2}
+        : centre{ToWhole(position.x), ToWhole(position.y)}, halfSize{object.GetHitShapes().GetWidth() / 2,
+                                                                     object.GetHitShapes().GetHeight() / 2}
     {
     }
 };
@@ -100,7 +100,8 @@ TermAnswer CheckBetweenPlaces(TermRun& run, int item)
     const Body second(*secondObject, secondPlace);
     if (item == kSightGap)
         return LoadSightGap(run, first, second);
-    return run.Load(std::max(GetDistance(first.centre.x - second.centre.x, 0) - first.halfSize.x - second.halfSize.x, 0));
+    return run.Load(
+        std::max(GetDistance(first.centre.x - second.centre.x, 0) - first.halfSize.x - second.halfSize.x, 0));
 }
 
 // How far one of the object's own angles is from the direction to the second object.

@@ -223,7 +223,8 @@ void CMultiLock::Update()
         if (--entry.counter < 0 && entry.state == State::Locking)
             entry.state = State::Locked;
     }
-    std::erase_if(m_locks, [](const MultiLockEntry& entry) { return entry.state == State::Releasing && entry.counter < 0; });
+    std::erase_if(m_locks,
+                  [](const MultiLockEntry& entry) { return entry.state == State::Releasing && entry.counter < 0; });
 }
 
 void CMultiLock::Draw(CSurface& target, int x, int y)
@@ -246,7 +247,8 @@ void CMultiLock::DrawArea(CSurface& target, int x, int y) const
     const CBattleObject& base = *GetBaseObject();
     const Point centre{x + base.GetX(), y - base.GetCenterY() - base.GetZ()};
     const int zoom = MulDiv(GetRange(), kFullScale, radius);
-    m_anime->DrawScaled(target, m_anime->GetPatternIndex(0, kArea), centre.x, centre.y, zoom, zoom, DrawMode::Alpha, 96);
+    m_anime->DrawScaled(target, m_anime->GetPatternIndex(0, kArea), centre.x, centre.y, zoom, zoom, DrawMode::Alpha,
+                        96);
     for (int quarter = 0; quarter < 360; quarter += 90)
         DrawPart(target, kAreaMarker, centre, zoom / 4, quarter + 360 * m_nMarkerFrame / kMarkerPeriod, 256);
 }

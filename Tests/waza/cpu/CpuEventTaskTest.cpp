@@ -1,8 +1,8 @@
+#include "waza/cpu/CpuEventTask.h"
 #include "Damage.h"
 #include "base/Random.h"
 #include "waza/EveryEvent.h"
 #include "waza/ToolBytes.h"
-#include "waza/cpu/CpuEventTask.h"
 
 #include <gtest/gtest.h>
 
@@ -38,12 +38,14 @@ TEST(CpuEventTask, HasTheBytesThatWereWorkedOutByHand)
     task->name = "a";
     const ToolBytes type{2, 0};
     const ToolBytes direction = IntBytes({18, 2, 2, 0, 0, 0, 0, 0, 0});
-    EXPECT_EQ(ToBytes(*task), TextBytes({"a\0" "0001\0", 7}) + IntBytes({100, 1, 3, -999, -999}) + type +
-                                  IntBytes({20, 1, 1, 0, 1, 1, 0, 0, 0}) + type + IntBytes({8, 0, 100, 0}) + direction +
-                                  IntBytes({1, 0, 0, -999, -999, 0}) + IntBytes({-999, -999, -999, -999}) + direction +
-                                  IntBytes({0, 0, 0, 0, 0, 0}) + IntBytes({-999, -999, 63, 14591, 147392, 0}) +
-                                  ToolBytes(2) + IntBytes({0}) + IntBytes({1, 0, 0, -999, 0, -999, 10000, 0}) +
-                                  ToolBytes{0} + IntBytes({0}));
+    EXPECT_EQ(ToBytes(*task), TextBytes({"a\0"
+                                         "0001\0",
+                                         7}) +
+                                  IntBytes({100, 1, 3, -999, -999}) + type + IntBytes({20, 1, 1, 0, 1, 1, 0, 0, 0}) +
+                                  type + IntBytes({8, 0, 100, 0}) + direction + IntBytes({1, 0, 0, -999, -999, 0}) +
+                                  IntBytes({-999, -999, -999, -999}) + direction + IntBytes({0, 0, 0, 0, 0, 0}) +
+                                  IntBytes({-999, -999, 63, 14591, 147392, 0}) + ToolBytes(2) + IntBytes({0}) +
+                                  IntBytes({1, 0, 0, -999, 0, -999, 10000, 0}) + ToolBytes{0} + IntBytes({0}));
 }
 
 TEST(CpuEventTask, ATreeComesBackFromBothFormsAndFromACopy)
@@ -56,7 +58,8 @@ TEST(CpuEventTask, ATreeComesBackFromBothFormsAndFromACopy)
         EXPECT_EQ(ToBytes(loaded), ToBytes(*tree));
         EXPECT_EQ(loaded.GetChildren()[0]->GetParent(), &loaded);
         ReadDamaged(
-            ToBytes(*tree, form), [form](const ToolBytes& bytes) { CCpuEventTask().Load(*OpenTool(form, bytes)); }, 1000);
+            ToBytes(*tree, form), [form](const ToolBytes& bytes) { CCpuEventTask().Load(*OpenTool(form, bytes)); },
+            1000);
     }
     const CCpuEventTask copy(*tree);
     EXPECT_EQ(ToBytes(copy), ToBytes(*tree));

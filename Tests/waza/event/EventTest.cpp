@@ -42,7 +42,8 @@ public:
     {
         for (const SlotRow& row : slots.GetRows())
             slots.Remove(row.slot);
-        const ToolBytes flags = WriteTool(ToolForm::Binary, [&](CWazaToolFile& file) { FieldWriter(file).Slots(slots); });
+        const ToolBytes flags =
+            WriteTool(ToolForm::Binary, [&](CWazaToolFile& file) { FieldWriter(file).Slots(slots); });
         Add('[' + std::to_string(flags.size() / 4) + ']');
     }
 

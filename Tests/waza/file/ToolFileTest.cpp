@@ -18,7 +18,9 @@ std::string WriteText(const std::function<void(CWazaToolFile&)>& write)
 
 TEST(ToolFile, TextFormIndentsBlocksAndLabelsFields)
 {
-    EXPECT_EQ(WriteText([](auto& file) { SaveRecord(file, CLoop{{0, 10}, -1, 1, 0}); }),
+    EXPECT_EQ(WriteText([](auto& file) {
+                  SaveRecord(file, CLoop{{0, 10}, -1, 1, 0});
+              }),
               "Source\\waza\\CLoop.cpp, 1,\r\n"
               "\tSource\\waza\\CFrame.cpp, 1,\r\n"
               "\t\t開始frame, 0, 終了frame, 10,\r\n"
@@ -30,17 +32,18 @@ TEST(ToolFile, TextFormNumbersElementsAndQuotesWhatNeedsIt)
     const std::uint16_t shorts[] = {1, 65535};
     const Point pair{-3, 4};
     const double third = 1.0 / 3;
-    EXPECT_EQ(WriteText([&](CWazaToolFile& file) {
-                  file.WriteArray("S", ToolType::Short, shorts, 2);
-                  file.WriteArray("P", ToolType::Pair, &pair, 1);
-                  file.WriteArray("D", ToolType::Double, &third, 1);
-                  file.WriteArray("none", ToolType::Int, nullptr, 0);
-                  file.WriteByte("B", 200);
-                  file.WriteFloat("F", 0.1f);
-                  file.WriteString("E", "");
-                  file.WriteString("Q", "a,\"b\"");
-              }),
-              "S0, 1, S1, 65535, P, -3, P, 4, D, 0.33333333333333331, B, 200, F, 0.100000001, E, , Q, \"a,\"\"b\"\"\",");
+    EXPECT_EQ(
+        WriteText([&](CWazaToolFile& file) {
+            file.WriteArray("S", ToolType::Short, shorts, 2);
+            file.WriteArray("P", ToolType::Pair, &pair, 1);
+            file.WriteArray("D", ToolType::Double, &third, 1);
+            file.WriteArray("none", ToolType::Int, nullptr, 0);
+            file.WriteByte("B", 200);
+            file.WriteFloat("F", 0.1f);
+            file.WriteString("E", "");
+            file.WriteString("Q", "a,\"b\"");
+        }),
+        "S0, 1, S1, 65535, P, -3, P, 4, D, 0.33333333333333331, B, 200, F, 0.100000001, E, , Q, \"a,\"\"b\"\"\",");
 }
 
 TEST(ToolFile, ValuesComeBackInBothForms)

@@ -1,3 +1,4 @@
+#include "waza/move/Waza.h"
 #include "Damage.h"
 #include "TempFolder.h"
 #include "engine/platform/file/Pack.h"
@@ -6,7 +7,6 @@
 #include "waza/event/fight/EventEffect.h"
 #include "waza/event/fight/EventHit.h"
 #include "waza/event/show/EventSound.h"
-#include "waza/move/Waza.h"
 #include "waza/move/WazaGroup.h"
 
 #include <gtest/gtest.h>
@@ -96,10 +96,12 @@ ToolBytes MakeBytesOfAMove()
     const ToolBytes direction = IntBytes({1, 0, 0, 18, 2, 2, 1, 0, 0, 0, 0, 0});
     const ToolBytes recoil = IntBytes({1, 0, 0, 0}) + ToolBytes{8, 0} +
                              IntBytes({0, 0, 0, 0, 10, 0, 100, 0, 50, 0, 0, 0, -1, 0, 0, 100, 0}) +
-                             IntBytes({-999, -999, -999, -999, -999, -999}) + EmptySlots(5) + direction + EmptySlots(22);
-    const ToolBytes hit = IntBytes({1, 6, 8}) + ToolBytes{1, 0, 7, 0} + IntBytes({1, 0x200}) + ToolBytes{7, 0} +
-                          IntBytes({0, 0, 1, 0, 0, 0, 0, 1, 0, 100, 100, 25, 1000, 0, 0, 4, 0, 20, 0, 0, 0, 7, 30, 2, 1}) +
-                          EmptySlots(9) + power + EmptySlots(12) + recoil + EmptySlots(17) + IntBytes({0});
+                             IntBytes({-999, -999, -999, -999, -999, -999}) + EmptySlots(5) + direction +
+                             EmptySlots(22);
+    const ToolBytes hit =
+        IntBytes({1, 6, 8}) + ToolBytes{1, 0, 7, 0} + IntBytes({1, 0x200}) + ToolBytes{7, 0} +
+        IntBytes({0, 0, 1, 0, 0, 0, 0, 1, 0, 100, 100, 25, 1000, 0, 0, 4, 0, 20, 0, 0, 0, 7, 30, 2, 1}) +
+        EmptySlots(9) + power + EmptySlots(12) + recoil + EmptySlots(17) + IntBytes({0});
     const ToolBytes sound = IntBytes({1, 5, 5, 1, 36, 12, 100, 1, 0});
     return IntBytes({1}) + ToolBytes{0x91, 0xC5, 0, 'A', '1', 0} + IntBytes({1}) + EmptyGroups(30) + speed +
            EmptyGroups(29) + hit + EmptyGroups(12) + sound + EmptyGroups(21) + IntBytes({2, 0, 0, 0, 2});

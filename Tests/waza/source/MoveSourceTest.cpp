@@ -60,8 +60,9 @@ protected:
 
 TEST_F(MoveSource, SetsFieldsByTheirLabels)
 {
-    const auto hit = Read<CEventHit>(EventKind::HitMeka, "6-9 HitMeka 120 フラグ=0x200|1 ヒットストップ=4,150 地上/速度=-6\n"
-                                                         "+ 空中=none ヒットＳＥ=SE_A,SE_B 30=prev+5..start~4");
+    const auto hit =
+        Read<CEventHit>(EventKind::HitMeka, "6-9 HitMeka 120 フラグ=0x200|1 ヒットストップ=4,150 地上/速度=-6\n"
+                                            "+ 空中=none ヒットＳＥ=SE_A,SE_B 30=prev+5..start~4");
     EXPECT_EQ(hit.frame, (CFrame{6, 9}));
     EXPECT_EQ(hit.flags, 0x201u);
     EXPECT_EQ(hit.hitStop, 4);
@@ -119,8 +120,9 @@ TEST_F(MoveSource, NamesFileAndLineOfAMistake)
     };
     for (const auto& [line, what] : mistakes)
     {
-        EXPECT_THAT([&] { ReadFile(std::string("group Second\nmove 0 One a\n\n") + line); },
-                    testing::ThrowsMessage<std::runtime_error>(AllOf(testing::StartsWith("Moves/A.txt:4: "), HasSubstr(what))));
+        EXPECT_THAT(
+            [&] { ReadFile(std::string("group Second\nmove 0 One a\n\n") + line); },
+            testing::ThrowsMessage<std::runtime_error>(AllOf(testing::StartsWith("Moves/A.txt:4: "), HasSubstr(what))));
     }
 }
 

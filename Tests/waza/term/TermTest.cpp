@@ -118,7 +118,8 @@ TEST_F(Terms, LoseWhatWasDeleted)
 TEST(TermList, KnowsItsEndingActions)
 {
     CTermChange list;
-    for (const auto& [path, ends] : {std::pair<std::vector<int>, bool>{{0, 2}, true}, {{0, 1}, false}, {{4}, true}, {{}, false}})
+    for (const auto& [path, ends] :
+         {std::pair<std::vector<int>, bool>{{0, 2}, true}, {{0, 1}, false}, {{4}, true}, {{}, false}})
     {
         list.action.path = path;
         EXPECT_EQ(list.IsEndingAction(), ends);

@@ -37,7 +37,9 @@ void CWorkVal<Number>::TakeEnds(const CValRandom& track, bool draws)
     const Number base = m_current;
     m_start = track.startValue + (track.startType == ValueBase::Previous ? base : 0);
     m_start += draws ? DrawOffset(track.startRange) : 0;
-    m_end = track.endValue + (track.endType == ValueBase::Previous ? base : track.endType == ValueBase::Start ? m_start : 0);
+    m_end = track.endValue + (track.endType == ValueBase::Previous ? base
+                              : track.endType == ValueBase::Start  ? m_start
+                                                                   : 0);
     m_end += draws ? DrawOffset(track.endRange) : 0;
 }
 
