@@ -295,7 +295,8 @@ void CMotionDash::BeginSubState()
         unit.m_vectors.rates[VectorRate::Mass] = 100;
         GetVectors().m_gravity.m_nGravity = CVectorGravity::kUsualGravity;
         if (!unit.IsGrounded())
-            GetVectors().m_key.SetDeceleration(MulDiv(Percent(unit.GetStatusParam(StatusParam::MoveSpeed), 500), kFixedOne, 1000));
+            GetVectors().m_key.SetDeceleration(
+                MulDiv(Percent(unit.GetStatusParam(StatusParam::MoveSpeed), 500), kFixedOne, 1000));
         if (!StartMotionMove(MotionSlot::DashEnd))
             SetSubState(PlainStop);
         break;

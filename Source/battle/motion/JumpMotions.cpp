@@ -30,7 +30,8 @@ struct JumpDirection
     int speedRate;
     int clip;
 };
-constexpr JumpDirection kDirections[] = {{0, ClipKind::Rising}, {110, ClipKind::JumpForward}, {90, ClipKind::JumpBackward}};
+constexpr JumpDirection kDirections[] = {
+    {0, ClipKind::Rising}, {110, ClipKind::JumpForward}, {90, ClipKind::JumpBackward}};
 
 const JumpDirection& GetDirection(int kind)
 {

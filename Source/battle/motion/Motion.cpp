@@ -29,9 +29,25 @@ constexpr int kClimbSpeed = 2;  // pixels by which a flying unit changes its hei
 constexpr std::uint32_t kSideways = BattleButton::Left | BattleButton::Right;
 
 constexpr const char* kMotionNames[MotionNo::Count] = {
-    "停止",           "歩行",           "ダッシュ",           "ジャンプ",         "着地",       "のけぞり",   "吹き飛び",
-    "ダウン（叩き付け）", "ダウン",         "起き上がり",         "スプライトアニメ", "回避：前方", "回避：後方", "バックステップ",
-    "サーチダッシュ", "緊急回避：後転", "緊急回避：ジャンプ", "ガード",           "気絶(スタン)",
+    "停止",
+    "歩行",
+    "ダッシュ",
+    "ジャンプ",
+    "着地",
+    "のけぞり",
+    "吹き飛び",
+    "ダウン（叩き付け）",
+    "ダウン",
+    "起き上がり",
+    "スプライトアニメ",
+    "回避：前方",
+    "回避：後方",
+    "バックステップ",
+    "サーチダッシュ",
+    "緊急回避：後転",
+    "緊急回避：ジャンプ",
+    "ガード",
+    "気絶(スタン)",
 };
 
 template <class State, class... Others>
@@ -173,7 +189,8 @@ int CMotion::GetKey(int index) const
 
 void CMotion::RunClip(int fromKey, int toKey, int steps)
 {
-    m_counter.Start(CounterMode::Linear, steps, MulDiv(GetKey(fromKey), kClipScale, 1), MulDiv(GetKey(toKey), kClipScale, 1));
+    m_counter.Start(CounterMode::Linear, steps, MulDiv(GetKey(fromKey), kClipScale, 1),
+                    MulDiv(GetKey(toKey), kClipScale, 1));
     TakeClipTime();
 }
 

@@ -46,7 +46,7 @@ int GetDownwardPose(const Vector3& velocity)
 
 int GetDiagonalPose(int frames, int velocityY)
 {
-    constexpr int kSpan = 400;      // hundredths of a pixel a frame, over which it turns a quarter
+    constexpr int kSpan = 400;     // hundredths of a pixel a frame, over which it turns a quarter
     constexpr int kQuarter = 9000; // hundredths of a degree
 
     if (frames < 10 || ToWhole(velocityY) > 4)

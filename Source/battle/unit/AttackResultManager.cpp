@@ -222,7 +222,8 @@ int CAttackResultManager::GetCorrectionRate(int slot) const
     const int category = GetCorrectionCategory(commandType);
     if (category < 0)
         return 100;
-    return std::clamp(m_recoilCorrections[category].rate + (IsLaterInChain(commandType) ? kRateLoss : 0), kLowestRate, 100);
+    return std::clamp(m_recoilCorrections[category].rate + (IsLaterInChain(commandType) ? kRateLoss : 0), kLowestRate,
+                      100);
 }
 
 void CAttackResultManager::UpdateCorrection(int commandType)
@@ -245,7 +246,8 @@ void CAttackResultManager::OnHit(CBattleObject& hitter, CBattleObject& target, i
         m_hits.Add(1);
         m_damage.Add(damage);
         if (m_opUnit && IsComboShown())
-            GetBattleHud().OnComboGrown(m_opUnit->IsPartner() && m_opUnit->m_opPartner ? *m_opUnit->m_opPartner : *m_opUnit);
+            GetBattleHud().OnComboGrown(m_opUnit->IsPartner() && m_opUnit->m_opPartner ? *m_opUnit->m_opPartner
+                                                                                       : *m_opUnit);
     }
     m_nHitFlag = 1;
     const int timerBefore = std::exchange(m_nEngagedTimer, kEngagedAfterHit);
@@ -324,7 +326,8 @@ void CAttackResultManager::OnReceiveHit(CBattleObject& hitter, int damage, const
 int CAttackResultManager::GetDamageCorrection(int slot) const
 {
     const CAttackResultRecord* record = GetRecord(slot);
-    return Saturate(std::int64_t{m_nComboCorrection} + m_nStartCorrection + (record != nullptr ? record->m_nMoveCorrection : 0));
+    return Saturate(std::int64_t{m_nComboCorrection} + m_nStartCorrection +
+                    (record != nullptr ? record->m_nMoveCorrection : 0));
 }
 
 int CAttackResultManager::SumCorrectionExcept(const CAttackResultManager* attacker) const

@@ -34,7 +34,10 @@ struct CAttackResultRecord
     void AddTouched(CBattleObject* object);
     int IndexOfTouched(const CBattleObject* object) const;
     void ForgetTouched(const CBattleObject* object);
-    std::array<ComboCount*, 6> GetCounts() { return {&m_uses, &m_groundUses, &m_airUses, &m_hits, &m_damage, &m_kills}; }
+    std::array<ComboCount*, 6> GetCounts()
+    {
+        return {&m_uses, &m_groundUses, &m_airUses, &m_hits, &m_damage, &m_kills};
+    }
 
     std::vector<CObjectPointer> m_hitTargets; // units that reel from it in this combo
     std::vector<CObjectPointer> m_touched;

@@ -114,7 +114,8 @@ void CAttackResultManager::WriteHit(CBattleObject& target, int damage)
     }
     const CAttackResultManager* partner = GetPartnerResults();
     m_bNewMostHits |= Raise(all->mostComboHits, m_hits.combo + (partner != nullptr ? partner->m_hits.combo : 0));
-    m_bNewMostDamage |= Raise(all->mostComboDamage, m_damage.combo + (partner != nullptr ? partner->m_damage.combo : 0));
+    m_bNewMostDamage |=
+        Raise(all->mostComboDamage, m_damage.combo + (partner != nullptr ? partner->m_damage.combo : 0));
     if (m_opUnit->IsGrounded())
         ++g_battleTimers.groundHits;
 

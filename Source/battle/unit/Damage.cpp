@@ -75,7 +75,8 @@ int ApplyPartyBonuses(int damage, const CBattleObject& attacker, const CMeka& ta
 
     for (int effect = SkillEffect::FirstTypeDamage; effect <= SkillEffect::LastTypeDamage; ++effect)
     {
-        if ((target.GetStatusData().groupFlags >> (effect - SkillEffect::FirstTypeDamage) & 1) != 0 && IsOfParty(attacker))
+        if ((target.GetStatusData().groupFlags >> (effect - SkillEffect::FirstTypeDamage) & 1) != 0 &&
+            IsOfParty(attacker))
             damage = Raise(damage, GetSkillOf(attacker, effect));
     }
     return damage;
@@ -90,14 +91,10 @@ int ApplyCommandBonus(int damage, const CBattleObject& attacker, int heroine)
         int effect;
     };
     constexpr Bonus kBonuses[] = {
-        {0, 5, SkillEffect::ChainDamage},
-        {6, 7, SkillEffect::SingleDamage},
-        {8, 13, SkillEffect::ChainDamage},
-        {8, 15, SkillEffect::AirDamage},
-        {16, 17, SkillEffect::DoubleDamage},
-        {18, 18, SkillEffect::FirstAbilityDamage},
-        {19, 19, SkillEffect::SecondAbilityDamage},
-        {20, 20, SkillEffect::BurstDamage},
+        {0, 5, SkillEffect::ChainDamage},           {6, 7, SkillEffect::SingleDamage},
+        {8, 13, SkillEffect::ChainDamage},          {8, 15, SkillEffect::AirDamage},
+        {16, 17, SkillEffect::DoubleDamage},        {18, 18, SkillEffect::FirstAbilityDamage},
+        {19, 19, SkillEffect::SecondAbilityDamage}, {20, 20, SkillEffect::BurstDamage},
     };
     const int slot = g_battleStatus.ResolveEquipSet(heroine, attacker.m_combat.commandSlot);
     for (const Bonus& bonus : kBonuses)

@@ -121,8 +121,8 @@ void OpenGuardWindow(CMeka& unit)
         return;
     unit.m_nGuardWindow = kGuardWindow;
     if (unit.IsHeroine())
-        unit.m_nGuardWindow +=
-            unit.GetSkill(SkillEffect::JustGuardWindow) + (unit.IsInWaza() ? unit.GetSkill(SkillEffect::JustGuardInMove) : 0);
+        unit.m_nGuardWindow += unit.GetSkill(SkillEffect::JustGuardWindow) +
+                               (unit.IsInWaza() ? unit.GetSkill(SkillEffect::JustGuardInMove) : 0);
 }
 
 void AimAsPlayer(CMeka& unit)

@@ -92,7 +92,8 @@ void MarkImpact(Blow& blow)
 void CrushGuard(Blow& blow)
 {
     CMeka& target = blow.target;
-    const bool crushes = blow.Has(CEventHit::kGuardCrush) || (blow.Has(CEventHit::kGuardCrushInAir) && !target.IsGrounded());
+    const bool crushes =
+        blow.Has(CEventHit::kGuardCrush) || (blow.Has(CEventHit::kGuardCrushInAir) && !target.IsGrounded());
     if (blow.kind != ReactionKind::Guarded || !crushes || target.IsUncontrollable())
         return;
     blow.kind = ReactionKind::Hit;
@@ -183,7 +184,8 @@ void DrainExcite(Blow& blow)
     const CEventNokezori* recoil = blow.attack.FindRecoil(target.GetReactionList(blow.kind));
     if (recoil != nullptr && (target.IsUncontrollable() ? recoil->stunFramesWhileReeling : recoil->stunFrames) == 0)
         return;
-    target.AddExcite(-Percent(Times(blow.damage, 10), 100 - std::min(target.GetSkill(SkillEffect::ExciteLossCut), 100)));
+    target.AddExcite(
+        -Percent(Times(blow.damage, 10), 100 - std::min(target.GetSkill(SkillEffect::ExciteLossCut), 100)));
 }
 
 // The layer that holds what is left after those before it; -1 when none does.
@@ -252,7 +254,8 @@ void SettleDamage(Blow& blow)
 
     if (target.IsHeroine())
     {
-        if (const int threshold = target.GetSkill(SkillEffect::DamageThreshold); threshold >= 1 && threshold >= blow.damage)
+        if (const int threshold = target.GetSkill(SkillEffect::DamageThreshold);
+            threshold >= 1 && threshold >= blow.damage)
             blow.damage = 0;
         else if (blow.damage > 1 && Rand() % 100 < target.GetSkill(SkillEffect::Graze))
             blow.damage = 1;
@@ -303,7 +306,8 @@ void TimeRemoval(Blow& blow)
 {
     CMeka& target = blow.target;
     const bool isBurst = IsBurstMove(blow.attacker);
-    if (isBurst || (blow.waza && blow.result == HitResult::Defeated && blow.owner != nullptr && blow.owner->IsShowingOff()))
+    if (isBurst ||
+        (blow.waza && blow.result == HitResult::Defeated && blow.owner != nullptr && blow.owner->IsShowingOff()))
         CountDefeat(blow);
 
     int& timer = target.m_nDownTimer;
@@ -385,8 +389,9 @@ void RewardLeader(const Blow& blow, CMeka& leader)
 {
     AddBattleGainBoosted(std::max(blow.damage / 2, 1));
     if ((blow.waza->flags & WazaFlag::NoExcite) == 0)
-        leader.AddExcite(Saturate(std::int64_t{CMeka::BoostByPartnerAttacks(Times(blow.damage, 10), blow.owner->m_nPartnerAttacks)} +
-                                  Times(leader.GetSkill(SkillEffect::ExciteOnPartnerHit), 100)));
+        leader.AddExcite(
+            Saturate(std::int64_t{CMeka::BoostByPartnerAttacks(Times(blow.damage, 10), blow.owner->m_nPartnerAttacks)} +
+                     Times(leader.GetSkill(SkillEffect::ExciteOnPartnerHit), 100)));
     if (const int heal = blow.owner->GetSkill(SkillEffect::HealOnPartnerHit); heal > 0)
         leader.AddHp(heal);
 }
@@ -402,7 +407,8 @@ void RewardAttacker(const Blow& blow)
         int excite = CMeka::HalveByRepeat(Times(force, 10), owner.GetResults().CountAttackUses(slot));
         if (slot == CommandSlot::Double || slot == CommandSlot::Double + 1 || slot == CommandSlot::Ability + 1)
             excite /= 8;
-        owner.AddExcite(std::max(Saturate(std::int64_t{excite} + Times(owner.GetSkill(SkillEffect::ExciteOnHit), 100)), 1));
+        owner.AddExcite(
+            std::max(Saturate(std::int64_t{excite} + Times(owner.GetSkill(SkillEffect::ExciteOnHit), 100)), 1));
     }
     if (const int heal = owner.GetSkill(SkillEffect::HealOnHit); heal > 0 && owner.IsHeroine())
         owner.AddHp(heal);
@@ -477,7 +483,8 @@ void SpawnSpark(const Blow& blow)
     param.position.x += Rand() % 33 - 16;
     param.position.z += Rand() % 33 - 16;
     param.scale.x = param.scale.y = 32 + Rand() % 32;
-    param.vectorDegrees = movement.m_nLength > 0 ? ToWhole(movement.m_nDirection) + 180 + Rand() % 120 - 60 : Rand() % 360;
+    param.vectorDegrees =
+        movement.m_nLength > 0 ? ToWhole(movement.m_nDirection) + 180 + Rand() % 120 - 60 : Rand() % 360;
     param.speed = ToFixed(std::max(MulDiv(48 + Rand() % 32, blow.target.m_look.bodyScale.x, kFullScale), 16));
     param.directionCorrection = ToFixed(kTurnForward);
     param.turnSpeed = ToFixed(Rand() % 24);
@@ -529,7 +536,8 @@ bool StartHitPhase(const Blow& blow)
     else if (blow.Has(CEventHit::kPhase6))
         phase.SetPhase(Phase::RedPulse, frames);
     else if (blow.Has(CEventHit::kPhase8) && phase.IsDone(Phase::BluePulse, 0))
-        phase.SetPhase(Phase::BluePulse, blow.kind == ReactionKind::Hit || blow.kind == ReactionKind::Break ? frames : 2);
+        phase.SetPhase(Phase::BluePulse,
+                       blow.kind == ReactionKind::Hit || blow.kind == ReactionKind::Break ? frames : 2);
     else
         return false;
     return true;
@@ -599,8 +607,8 @@ int CMeka::DecideReaction(const CEventHit& hit, CBattleObject& attacker) const
     }
 
     const int slot = attacker.m_combat.commandSlot;
-    if (ReactionKind::IsOnWeakPoint(kind) && attacker.IsHeroine() && slot >= CommandSlot::Air && slot < CommandSlot::Double &&
-        !g_battleStatus.HasCurrentSkillEffect(slot, SkillEffect::AirBreak))
+    if (ReactionKind::IsOnWeakPoint(kind) && attacker.IsHeroine() && slot >= CommandSlot::Air &&
+        slot < CommandSlot::Double && !g_battleStatus.HasCurrentSkillEffect(slot, SkillEffect::AirBreak))
         kind = ReactionKind::Hit;
 
     if (kind == ReactionKind::Hit && isFree && !attacker.IsPartner() && !IsBurstMove(attacker))
@@ -615,7 +623,8 @@ int CMeka::DecideReaction(const CEventHit& hit, CBattleObject& attacker) const
 HitResult CMeka::ReceiveAttack(CBattleObject& attacker, CAttack& attack, const Vector3& point, int& damage)
 {
     damage = 0;
-    Blow blow{*this, attacker, GetActingUnit(attacker), attack, attack.GetHitEvent(), attacker.GetWazaData(), ToWhole(point)};
+    Blow blow{*this,         attacker, GetActingUnit(attacker), attack, attack.GetHitEvent(), attacker.GetWazaData(),
+              ToWhole(point)};
     if (blow.owner != nullptr && blow.GetSlot() < 0)
         return HitResult::Hit;
 

@@ -36,11 +36,11 @@ namespace
 {
 using CBattleCommon::g_battleStatus;
 
-constexpr int kFinishChannel = 7;       // of the slow motion
-constexpr int kRefillWhenLying = 2;     // PartyConfig::practiceHpMode
-constexpr int kRandomFloor = 63;        // as a field map
-constexpr int kRadialLineReach = 700;   // pixels from the camera
-constexpr int kMostCoins = 1000; // of one size
+constexpr int kFinishChannel = 7;     // of the slow motion
+constexpr int kRefillWhenLying = 2;   // PartyConfig::practiceHpMode
+constexpr int kRandomFloor = 63;      // as a field map
+constexpr int kRadialLineReach = 700; // pixels from the camera
+constexpr int kMostCoins = 1000;      // of one size
 
 // Categories of a unit's voices, and situations of the navigation.
 constexpr int kDefeatVoice = 4;
@@ -231,7 +231,8 @@ void CMeka::Revive()
 void CMeka::GiveDefeatRewards()
 {
     CMeka* player = GetPlayerUnit();
-    if (!IsHudBattle() || g_battleMode == BattleMode::Practice || g_bAutoPlay || GetSide() != Side::Enemy || player == nullptr)
+    if (!IsHudBattle() || g_battleMode == BattleMode::Practice || g_bAutoPlay || GetSide() != Side::Enemy ||
+        player == nullptr)
         return;
 
     const int level = CBattleCommon::GetUnitLevel(this);

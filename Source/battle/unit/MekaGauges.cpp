@@ -75,8 +75,8 @@ void RegenerateHeroine(CMeka& unit)
         --combat.recoveryDelay;
     if (combat.recoveryDelay > 0 || unit.m_move.gameFrames % kRegenerationPeriod != 0)
         return;
-    const int amount =
-        unit.GetSkill(SkillEffect::Regeneration) + (unit.IsBursting() ? unit.GetSkill(SkillEffect::BurstRegeneration) : 0);
+    const int amount = unit.GetSkill(SkillEffect::Regeneration) +
+                       (unit.IsBursting() ? unit.GetSkill(SkillEffect::BurstRegeneration) : 0);
     if (amount > 0)
         unit.AddHp(amount);
 }
@@ -223,7 +223,8 @@ int CMeka::GetArmourSum() const
 
 bool CMeka::CanChargePartner() const
 {
-    return HasBaseSkill(SkillEffect::PartnerCall) || CBattleCommon::g_battleStatus.CanUseSpecial(SkillEffect::BurstSupport);
+    return HasBaseSkill(SkillEffect::PartnerCall) ||
+           CBattleCommon::g_battleStatus.CanUseSpecial(SkillEffect::BurstSupport);
 }
 
 void CMeka::TickGauges()

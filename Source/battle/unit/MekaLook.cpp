@@ -72,8 +72,8 @@ void CMeka::ApplyDefaultBodyScale()
         return;
     const auto scaleOr = [](int value, double own) { return value >= 0 ? value / double{kFullScale} : own; };
     const MekaStatusData& data = GetStatusData();
-    SetModelScale(scaleOr(data.headScale, m_model.unit->GetBodyScale()), scaleOr(data.bodyScale, m_model.unit->GetScale()),
-                  scaleOr(data.bodyScaleNoEffect, 0));
+    SetModelScale(scaleOr(data.headScale, m_model.unit->GetBodyScale()),
+                  scaleOr(data.bodyScale, m_model.unit->GetScale()), scaleOr(data.bodyScaleNoEffect, 0));
 }
 
 void CMeka::SetModelMotion(std::shared_ptr<CDressUpMotion> motion)

@@ -34,10 +34,9 @@ struct CharacterRange
 };
 
 constexpr CharacterRange kCharacters[] = {
-    {28, 28, 0},  {29, 29, 1},  {30, 30, 3},  {31, 31, 5},  {32, 32, 2},  {33, 33, 4},  {34, 34, 6},
-    {35, 37, 9},  {38, 38, 11}, {39, 39, 10}, {40, 40, 14}, {41, 41, 16}, {42, 42, 14}, {43, 44, 13},
-    {45, 45, 16}, {46, 47, 7},  {48, 48, 15}, {49, 49, 6},  {51, 65, 17}, {66, 66, 16}, {67, 70, 17},
-    {72, 72, 17},
+    {28, 28, 0},  {29, 29, 1},  {30, 30, 3},  {31, 31, 5},  {32, 32, 2},  {33, 33, 4},  {34, 34, 6},  {35, 37, 9},
+    {38, 38, 11}, {39, 39, 10}, {40, 40, 14}, {41, 41, 16}, {42, 42, 14}, {43, 44, 13}, {45, 45, 16}, {46, 47, 7},
+    {48, 48, 15}, {49, 49, 6},  {51, 65, 17}, {66, 66, 16}, {67, 70, 17}, {72, 72, 17},
 };
 
 int GetGroupSpeed(const MekaStatusData& data, int motion)
@@ -102,8 +101,9 @@ CMeka* GetActingUnit(const CBattleObject& object)
 int GetSkillOf(const CBattleObject& object, int effect)
 {
     const CUnit* record = object.GetUnitRecord();
-    return record != nullptr ? g_battleStatus.GetSkillEffectValue(record->m_nHeroine, object.m_combat.commandSlot, effect)
-                             : 0;
+    return record != nullptr
+               ? g_battleStatus.GetSkillEffectValue(record->m_nHeroine, object.m_combat.commandSlot, effect)
+               : 0;
 }
 
 bool CMeka::HasMekaFlag(std::uint32_t flags) const

@@ -63,13 +63,15 @@ bool HasCollapsed(const CMeka& unit)
     return unit.IsDown() && unit.m_spWeakPoint->IsOver();
 }
 
-void ApplyReactionTimes(CMeka& unit, const CBattleObject& attacker, const CEventHit& hit, const CEventNokezori& recoil, int kind)
+void ApplyReactionTimes(CMeka& unit, const CBattleObject& attacker, const CEventHit& hit, const CEventNokezori& recoil,
+                        int kind)
 {
     int hold = recoil.stopFrames;
     int stun = unit.IsUncontrollable() ? recoil.stunFramesWhileReeling : recoil.stunFrames;
     if (IsOfParty(attacker))
         stun = Sum(stun, GetSkillOf(attacker, SkillEffect::LongerStun));
-    if (const CMeka* owner = GetActingUnit(attacker); (hit.flags & CEventHit::kPhase8) != 0 && owner != nullptr && IsOfParty(*owner))
+    if (const CMeka* owner = GetActingUnit(attacker);
+        (hit.flags & CEventHit::kPhase8) != 0 && owner != nullptr && IsOfParty(*owner))
         hold = Sum(hold, GetSkillOf(attacker, SkillEffect::LongerHold));
 
     const int rate = std::max(100 - 10 * GetRepeats(unit, kind), 0);
@@ -142,7 +144,8 @@ void SetReactionGravity(CMeka& unit, const CEventNokezori& recoil, int kind)
 
     // A unit that is juggled with the same attacks gets heavier.
     const int repeats = std::min(GetRepeats(unit, kind), 1000);
-    const int gravity = (repeats > 1 ? (repeats + 4) * 20 : 100) + ((unit.GetRecord().m_nEffects & UnitEffect::Large) != 0 ? 50 : 0);
+    const int gravity =
+        (repeats > 1 ? (repeats + 4) * 20 : 100) + ((unit.GetRecord().m_nEffects & UnitEffect::Large) != 0 ? 50 : 0);
     vectors.m_gravity.m_nGravity = ToFixed(gravity);
     if (recoil.gravity != CEventNokezori::kKeep)
         unit.m_vectors.rates[VectorRate::Mass] = recoil.gravity;
@@ -269,7 +272,8 @@ int AimRebound(CMeka& unit, const WallRebound& rules)
 {
     int& weightless = unit.m_vectors.gravityOffFrames;
     const int flight = unit.GetVectors().m_recoil.m_nHoldFrames;
-    if ((rules.flags & KnockBack::ToAttacker) != 0 && rules.type >= KnockBack::Reverse && rules.type <= KnockBack::Level)
+    if ((rules.flags & KnockBack::ToAttacker) != 0 && rules.type >= KnockBack::Reverse &&
+        rules.type <= KnockBack::Level)
     {
         weightless = rules.type == KnockBack::Upwards ? flight / 3 : flight;
     }
@@ -350,8 +354,9 @@ void CMeka::OnWallReflect()
     if (reflect.cooldown > 0 || (rules.limit != WallRebound::kUnset && m_nReflectCount >= rules.limit))
         return;
 
-    GetVectors().m_recoil.ApplyKnockBack({rules.type, static_cast<std::uint8_t>(rules.flags), rules.rate, rules.slowDownFrame,
-                                          rules.maxSpeed, rules.minSpeed, rules.deceleration, reflect.attacker.Get()},
+    GetVectors().m_recoil.ApplyKnockBack({rules.type, static_cast<std::uint8_t>(rules.flags), rules.rate,
+                                          rules.slowDownFrame, rules.maxSpeed, rules.minSpeed, rules.deceleration,
+                                          reflect.attacker.Get()},
                                          m_nReflectCount);
     const int flight = AimRebound(*this, rules);
     if (m_motionNo == MotionNo::KnockAway)

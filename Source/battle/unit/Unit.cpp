@@ -49,11 +49,11 @@ constexpr SizeEffect kSizeEffects[] = {
 template <class Record, class Visit>
 void VisitNumbers(Record& record, Visit visit)
 {
-    for (auto* number : {&record.m_nTeamSlot, &record.m_nCommandSet, &record.m_nMekaGroupNo, &record.m_nTensionMode,
-                         &record.m_nVoiceChar, &record.m_nCpuAlgorithm, &record.m_nHp, &record.m_nRecoverableHp,
-                         &record.m_nForce, &record.m_nStartHp, &record.m_nKillerId, &record.m_nDefeaterId,
-                         &record.m_nBodyScale, &record.m_nFlight, &record.m_nExciteBase, &record.m_nExciteRate,
-                         &record.m_nLevel})
+    for (auto* number :
+         {&record.m_nTeamSlot, &record.m_nCommandSet, &record.m_nMekaGroupNo, &record.m_nTensionMode,
+          &record.m_nVoiceChar, &record.m_nCpuAlgorithm, &record.m_nHp, &record.m_nRecoverableHp, &record.m_nForce,
+          &record.m_nStartHp, &record.m_nKillerId, &record.m_nDefeaterId, &record.m_nBodyScale, &record.m_nFlight,
+          &record.m_nExciteBase, &record.m_nExciteRate, &record.m_nLevel})
         visit(*number);
 }
 
@@ -100,7 +100,8 @@ std::shared_ptr<const MekaStatusData> CopyGroupStatus(int number)
 }
 
 CUnit::CUnit(int id, int teamSlot, int commandSet, int mekaGroup, int tensionMode)
-    : m_nId(id), m_nTeamSlot(teamSlot), m_nCommandSet(commandSet), m_nMekaGroupNo(mekaGroup), m_nTensionMode(tensionMode)
+    : m_nId(id), m_nTeamSlot(teamSlot), m_nCommandSet(commandSet), m_nMekaGroupNo(mekaGroup),
+      m_nTensionMode(tensionMode)
 {
     m_groupStatus = CopyGroupStatus(GetMekaGroupNo());
     if ((m_groupStatus->flags & MekaFlag::Elite) != 0 && g_gameMode == GameMode::Story)

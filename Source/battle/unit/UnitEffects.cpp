@@ -41,8 +41,8 @@ void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColour, std::uint32_t
     CParts* ghost = CBattleCommon::CreateUnitParts(unit, unit.m_nX, unit.m_nY, unit.m_nZ);
     if (ghost == nullptr)
         return;
-    ghost->AddSpriteAttrEvent(0, frames, DrawMode::AddTint, fromColour >> 16 & 0xFF, fromColour >> 8 & 0xFF, fromColour & 0xFF,
-                              toColour >> 16 & 0xFF, toColour >> 8 & 0xFF, toColour & 0xFF);
+    ghost->AddSpriteAttrEvent(0, frames, DrawMode::AddTint, fromColour >> 16 & 0xFF, fromColour >> 8 & 0xFF,
+                              fromColour & 0xFF, toColour >> 16 & 0xFF, toColour >> 8 & 0xFF, toColour & 0xFF);
     ghost->AddChangeEvent(frames);
     ghost->m_place.priorityBase = kGhostPriority;
     ghost->UpdateDrawPriority();

@@ -272,9 +272,10 @@ bool CUnitStatus::CountDown(StatusModifier& modifier) const
     if (modifier.endType == StatusModifier::EndsByExcite)
         return live != nullptr && live->GetExcite() >= modifier.endCount;
 
-    const bool counts = modifier.endType == StatusModifier::EndsByCount ||
-                        (modifier.endType == StatusModifier::EndsOutsideBattle && live == nullptr) ||
-                        (modifier.endType == StatusModifier::EndsByFirings && modifier.repeatCounter == modifier.reload);
+    const bool counts =
+        modifier.endType == StatusModifier::EndsByCount ||
+        (modifier.endType == StatusModifier::EndsOutsideBattle && live == nullptr) ||
+        (modifier.endType == StatusModifier::EndsByFirings && modifier.repeatCounter == modifier.reload);
     if (!counts)
         return false;
     modifier.endCount = Sum(modifier.endCount, -1);

@@ -23,7 +23,8 @@ void CWeakPoint::Start(CMeka* source, int commandSlot, int kind, int mode)
     {
         for (const int effect : {SkillEffect::WeakPointStart, SkillEffect::WeakPointGain})
         {
-            const int bonus = CBattleCommon::g_battleStatus.GetSkillEffectValue(source->GetHeroine(), commandSlot, effect);
+            const int bonus =
+                CBattleCommon::g_battleStatus.GetSkillEffectValue(source->GetHeroine(), commandSlot, effect);
             m_nAmount = Percent(m_nAmount, bonus + 100);
         }
         m_nAmount = std::clamp(m_nAmount, 0, kFull);
