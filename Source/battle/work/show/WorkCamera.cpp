@@ -101,8 +101,8 @@ void CWorkRadialLine::Start()
     const LineLook& look = m_event->look;
     if (m_opRadialLineManager)
         m_opRadialLineManager->Start(m_event->changeFrames, isEased ? easing : CounterMode::Linear,
-                                     {m_event->count, centre.x, centre.y, m_event->distance, look.length, look.thickness,
-                                      look.brightness, m_event->fadeFrames, look.GetColour()});
+                                     {m_event->count, centre.x, centre.y, m_event->distance, look.length,
+                                      look.thickness, look.brightness, m_event->fadeFrames, look.GetColour()});
 }
 
 bool CWorkRadialLine::Update(int, int, int)

@@ -376,7 +376,9 @@ int CWorkEffect::DrawCorrection(int sub, int direction) const
 void CWorkEffect::ChooseDirections(CBattleObjectParam& param, int fanOffset) const
 {
     // The tracks count tenths of a degree.
-    const auto drawTurnSpeed = [](const Spread& speed) { return speed.value < 0 ? speed.value : speed.DrawFixed() / 10; };
+    const auto drawTurnSpeed = [](const Spread& speed) {
+        return speed.value < 0 ? speed.value : speed.DrawFixed() / 10;
+    };
 
     param.direction = 0;
     ReadNumber(Event::kDirection, param.direction);

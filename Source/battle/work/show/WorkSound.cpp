@@ -44,7 +44,8 @@ void CWorkVoice::Start()
     if (m_event->source == CEventVoice::Source::Choices)
     {
         if (const SoundChoice* voice = ChooseSound(m_event->choices, g_randomEngine() % 100))
-            request = unit->RequestListedVoice(m_event->priority, 0, voice->group, voice->number, false, Loops(*m_event));
+            request =
+                unit->RequestListedVoice(m_event->priority, 0, voice->group, voice->number, false, Loops(*m_event));
     }
     else if (!unit->IsHeroine() || g_gameMode != GameMode::Diravi)
     {
