@@ -21,6 +21,8 @@
 #include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
+#include "game/save/SaveSlots.h"
+#include "state/StateKeys.h"
 
 #include <cstdio>
 #include <map>
@@ -108,6 +110,12 @@ std::string ReadMap(const std::string& argument)
     const std::string key = host::FromUtf8(argument);
     const auto text = g_stateMap.m_mapString.find(key);
     return text != g_stateMap.m_mapString.end() ? host::ToUtf8(text->second) : std::to_string(g_stateMap.GetInt(key));
+}
+
+std::string ReadSlotComment(const std::string& slot)
+{
+    SaveHeader header;
+    return ReadSaveSlotHeader(std::stoi(slot), header) > 0 ? host::ToUtf8(header.texts.GetString(key::Message)) : "none";
 }
 
 bool StartScript(const std::string& argument)
@@ -246,6 +254,7 @@ const std::vector<PlayWord> g_playWords = {
          return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY);
      }},
     {"pixel", ReadPixel},
+    {"slot", ReadSlotComment},
     {"file",
      [](const std::string& name) { return std::to_string(host::GetFileInfo(g_userDataFolder + name).has_value()); }},
     {"paced", [](const std::string&) { return std::to_string(GetFrameTimer().IsPaced()); }},

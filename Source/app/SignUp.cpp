@@ -39,6 +39,9 @@
 #include "ui/ObjectSlots.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
+#include "adv/menu/backlog/BackLogManager.h"
+#include "adv/menu/save/SaveMenuManager.h"
+#include "game/save/SaveSlots.h"
 
 namespace
 {
@@ -214,6 +217,12 @@ void ShowBgmTitleFor(int menu)
 
 void SignUpMenus()
 {
+    g_menuMakers = {
+        CBackLogManager::GetMaker(),
+        CSaveMenuManager::GetMaker(MenuType::Save),
+        CSaveMenuManager::GetMaker(MenuType::Load),
+    };
+    g_onSlotChanged = RefreshSaveSlot;
     g_menuCompanions = {
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
     };

@@ -34,6 +34,7 @@
 #include "ui/SystemFonts.h"
 #include "ui/SystemSounds.h"
 #include "ui/SystemSprites.h"
+#include "adv/menu/backlog/BackLog.h"
 
 #include <algorithm>
 
@@ -233,6 +234,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     LoadSystemGlyphFonts();
     if (!LoadSounds())
         return false;
+    MeasureBacklogPictures();
     CreateStoryControls();
     LoadFirstScript();
     return true;

@@ -31,6 +31,7 @@
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/widgets/TitleBar.h"
+#include "adv/menu/save/SaveMenuManager.h"
 
 #include <algorithm>
 
@@ -235,8 +236,7 @@ void CMenuManager::ApplySettings()
         text->SetColor(GetCharTextColorNo(g_stateMap.GetInt(key::Character)));
         text->Refresh();
     }
-    if (const CObjectPointer& slots = GetMenuObject(MenuType::Save))
-        slots->Refresh();
+    RefreshSaveSlots();
     if (g_choiceMenu)
         g_choiceMenu->Refresh();
     SaveConfigFile();

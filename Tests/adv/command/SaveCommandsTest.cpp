@@ -67,6 +67,7 @@ protected:
         g_systemData.title = "A story";
         g_systemData.fontSizes[3] = g_systemData.fontSizes[8] = {20, 20, 0, 4};
         g_systemData.messageTextWidth = 300;
+        g_systemData.backlogTextSize = 1;
         g_slotParts = {kPurse};
         g_sceneResetSteps = {{"", [](const SceneReset&) { CloseMessageScreen(); }}, {"", ReleaseCallObjects}};
         g_sceneRebuildSteps = {{"", TakeDefinition},

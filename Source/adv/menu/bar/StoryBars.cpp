@@ -8,6 +8,9 @@
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
+#include "adv/menu/MenuTable.h"
+#include "adv/menu/save/SaveBar.h"
+#include "adv/menu/save/SaveMenuManager.h"
 
 namespace
 {
@@ -33,6 +36,9 @@ void CreateStoryControls()
     CreateAnew<CAutoModeBar>(g_autoBar);
     CreateAnew<CSkipModeBar>(g_skipBar);
     CreateAnew<CQuickConfigBar>(g_quickBar);
+    CreateAnew<CSaveBar>(g_saveBar);
+    CreateAnew<CSaveMenuManager>(g_saveMenuManager);
+    GetMenuObject(MenuType::Save) = GetMenuObject(MenuType::Load) = g_saveMenuManager;
     CreateAnew<CModeIcon>(g_modeIcon);
     g_objectManager->FlushDeadObjects();
     g_objectManager->FlushNewObjects();
