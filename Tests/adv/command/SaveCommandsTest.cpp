@@ -455,6 +455,7 @@ TEST_F(SaveCommands, SlotsCanBeMovedDeletedAndRenamed)
     EXPECT_TRUE(ExchangeSlots(5, 0));
     EXPECT_EQ(getMessage(0), "none");
     EXPECT_EQ(getMessage(5), "第2話");
+    EXPECT_EQ(g_settings.lastSavedSlot, 5);
     EXPECT_FALSE(ExchangeSlots(0, 99));
 
     EXPECT_TRUE(RewriteSaveSlotHeader(5, "ここから"));
