@@ -10,6 +10,7 @@
 #include "game/save/SaveSlots.h"
 #include "ui/text/String.h"
 #include "ui/widgets/ScrollBar.h"
+#include "ui/ObjectSlots.h"
 
 namespace
 {
