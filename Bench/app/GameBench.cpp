@@ -1,5 +1,8 @@
 // The sample game itself, as build/game holds it.
 
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/SystemCommand.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "app/IdleFrame.h"
 #include "app/SignUp.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -12,14 +15,11 @@
 #include "host/Paths.h"
 #include "host/window/Events.h"
 #include "host/window/RecordedInput.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
-#include "ui/ObjectManager.h"
-#include "adv/menu/MenuManager.h"
-#include "adv/menu/SystemCommand.h"
-#include "adv/menu/save/SaveMenuManager.h"
-#include "state/Backlog.h"
 #include "state/Settings.h"
+#include "ui/ObjectManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -183,8 +183,10 @@ void FillBacklog()
     g_settings.backlogSize = 500;
     for (int line = 0; line < g_settings.backlogSize; ++line)
     {
-        const std::string text = "灯りがないと、海はこんなに広いんだね。@n" + std::to_string(line) + "まで数えても、岬は暗いままだった。";
-        line % 2 ? AddBacklogEntry(28, line % 4, {}, "【ソリハ】@n@vSoriha_001" + text) : AddBacklogEntry(-1, -1, {}, text);
+        const std::string text =
+            "灯りがないと、海はこんなに広いんだね。@n" + std::to_string(line) + "まで数えても、岬は暗いままだった。";
+        line % 2 ? AddBacklogEntry(28, line % 4, {}, "【ソリハ】@n@vSoriha_001" + text)
+                 : AddBacklogEntry(-1, -1, {}, text);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/SceneState.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
+#include "game/save/SaveSlots.h"
 #include "host/Files.h"
 #include "host/Text.h"
 #include "state/Backlog.h"
@@ -20,12 +21,11 @@
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
+#include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
-#include "game/save/SaveSlots.h"
-#include "state/StateKeys.h"
 
 #include <cstdio>
 #include <map>
@@ -118,7 +118,8 @@ std::string ReadMap(const std::string& argument)
 std::string ReadSlotComment(const std::string& slot)
 {
     SaveHeader header;
-    return ReadSaveSlotHeader(std::stoi(slot), header) > 0 ? host::ToUtf8(header.texts.GetString(key::Message)) : "none";
+    return ReadSaveSlotHeader(std::stoi(slot), header) > 0 ? host::ToUtf8(header.texts.GetString(key::Message))
+                                                           : "none";
 }
 
 bool StartScript(const std::string& argument)

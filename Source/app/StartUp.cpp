@@ -1,5 +1,6 @@
 // From the game's definition, which is there already, to the first script, and back.
 
+#include "adv/menu/backlog/BackLog.h"
 #include "adv/menu/bar/StoryBars.h"
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
@@ -34,7 +35,6 @@
 #include "ui/SystemFonts.h"
 #include "ui/SystemSounds.h"
 #include "ui/SystemSprites.h"
-#include "adv/menu/backlog/BackLog.h"
 
 #include <algorithm>
 

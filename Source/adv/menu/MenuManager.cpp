@@ -3,6 +3,7 @@
 #include "adv/menu/MenuBg.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "adv/scene/message/Choice.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
@@ -31,7 +32,6 @@
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/widgets/TitleBar.h"
-#include "adv/menu/save/SaveMenuManager.h"
 
 #include <algorithm>
 

@@ -5,8 +5,10 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/backlog/BackLogManager.h"
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/keys/Hotkeys.h"
+#include "adv/menu/save/SaveMenuActions.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -17,8 +19,6 @@
 #include "ui/SystemSounds.h"
 #include "ui/widgets/ButtonList.h"
 #include "ui/widgets/Notices.h"
-#include "adv/menu/backlog/BackLogManager.h"
-#include "adv/menu/save/SaveMenuActions.h"
 
 #include <algorithm>
 #include <iterator>

@@ -4,6 +4,8 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemActions.h"
+#include "adv/menu/save/SaveInfo.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/GlobalState.h"
@@ -16,8 +18,6 @@
 #include "ui/widgets/HelpChip.h"
 #include "ui/widgets/Notices.h"
 #include "ui/widgets/Slider.h"
-#include "adv/menu/save/SaveInfo.h"
-#include "adv/menu/save/SaveMenuManager.h"
 
 #include <algorithm>
 #include <cstdlib>

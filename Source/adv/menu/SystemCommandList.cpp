@@ -3,6 +3,9 @@
 #include "adv/menu/SystemCommand.h"
 
 #include "adv/menu/MenuTable.h"
+#include "adv/menu/save/SaveMenuActions.h"
+#include "adv/menu/save/SaveMenuManager.h"
+#include "game/save/SaveSlots.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
@@ -13,9 +16,6 @@
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
 #include "ui/widgets/TitleBar.h"
-#include "adv/menu/save/SaveMenuActions.h"
-#include "adv/menu/save/SaveMenuManager.h"
-#include "game/save/SaveSlots.h"
 
 #include <algorithm>
 #include <cstdlib>

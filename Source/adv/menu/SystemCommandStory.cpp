@@ -10,6 +10,7 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/menu/save/SaveMenuActions.h"
 #include "adv/scene/message/Choice.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
@@ -21,7 +22,6 @@
 #include "ui/ObjectSlots.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/ButtonList.h"
-#include "adv/menu/save/SaveMenuActions.h"
 
 #include <algorithm>
 

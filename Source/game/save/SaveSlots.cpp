@@ -15,8 +15,8 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
-#include "ui/widgets/Notices.h"
 #include "ui/text/TextLayout.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 #include <cstdio>

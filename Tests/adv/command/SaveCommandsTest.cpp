@@ -437,6 +437,17 @@ TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
     EXPECT_FALSE(HasCrashBackup());
 }
 
+TEST_F(SaveCommands, ACrashBackupIsNoSaveData)
+{
+    Start(kCounting);
+    GetGameManager().AutoSave();
+    EXPECT_EQ(Call("HasSaveData"), 1);
+    fs::remove(GetSaved("Save099.dat"));
+    FindCrashBackup();
+    EXPECT_EQ(Call("HasSaveData"), 0);
+    EXPECT_TRUE(GetGameManager().RecoverFromBackup());
+}
+
 TEST_F(SaveCommands, SlotsCanBeMovedDeletedAndRenamed)
 {
     Start(kCounting);

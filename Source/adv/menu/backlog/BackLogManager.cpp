@@ -15,9 +15,10 @@
 
 MenuMaker CBackLogManager::GetMaker()
 {
-    return {.type = MenuType::Backlog,
-            .make = [](int) -> CObject* { return RegisterObject(std::make_unique<CBackLogManager>()); },
-            .isAnimating = [] { return static_cast<CBackLogManager&>(*GetMenuObject(MenuType::Backlog)).IsAnimating(); }};
+    return {
+        .type = MenuType::Backlog,
+        .make = [](int) -> CObject* { return RegisterObject(std::make_unique<CBackLogManager>()); },
+        .isAnimating = [] { return static_cast<CBackLogManager&>(*GetMenuObject(MenuType::Backlog)).IsAnimating(); }};
 }
 
 CBackLogManager::CBackLogManager() : m_keptVoice(g_currentVoice)

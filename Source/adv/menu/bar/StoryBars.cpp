@@ -1,16 +1,16 @@
 #include "adv/menu/bar/StoryBars.h"
 
+#include "adv/menu/MenuTable.h"
 #include "adv/menu/bar/ControlBar.h"
 #include "adv/menu/bar/QuickConfigBar.h"
+#include "adv/menu/save/SaveBar.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "adv/scene/message/ModeIcon.h"
 #include "engine/platform/file/MapData.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
-#include "adv/menu/MenuTable.h"
-#include "adv/menu/save/SaveBar.h"
-#include "adv/menu/save/SaveMenuManager.h"
 
 namespace
 {

@@ -272,7 +272,8 @@ void CSaveMenu::OpenCommentEdit()
     const int left = m_nX + g_systemData.saveMenu.commentX;
     const int top = m_nY + (m_nHeight - size.height) / 2;
     const Rect place{left - kEditMargin, top - kEditMargin,
-                     left + (size.width + size.letterSpacing) * limit / 2 + kEditMargin, top + size.height + kEditMargin};
+                     left + (size.width + size.letterSpacing) * limit / 2 + kEditMargin,
+                     top + size.height + kEditMargin};
     const auto take = [row = TObjectPointer<CSaveMenu>(this)](const std::string& typed) {
         if (row && (g_currentMenuType == MenuType::Save || g_currentMenuType == MenuType::Load))
             row->ApplyCommentEdit(typed);

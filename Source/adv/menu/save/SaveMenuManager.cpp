@@ -42,11 +42,13 @@ int GetSaveSlotsPerPage()
 
 MenuMaker CSaveMenuManager::GetMaker(int type)
 {
-    return {
-        .type = type,
-        .make = OpenPage,
-        .getScroll = [] { return MenuMaker::Scroll{g_settings.savePageTop, GetSaveSlotsPerPage(), SaveSlot::FirstBattle}; },
-        .isAnimating = [] { return std::ranges::any_of(GetRows(), &CSaveMenu::IsMoving); }};
+    return {.type = type,
+            .make = OpenPage,
+            .getScroll =
+                [] {
+                    return MenuMaker::Scroll{g_settings.savePageTop, GetSaveSlotsPerPage(), SaveSlot::FirstBattle};
+                },
+            .isAnimating = [] { return std::ranges::any_of(GetRows(), &CSaveMenu::IsMoving); }};
 }
 
 CSaveMenuManager::CSaveMenuManager() : m_nPageTop(g_settings.savePageTop)

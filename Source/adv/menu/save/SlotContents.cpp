@@ -6,9 +6,7 @@
 #include "state/PersistentTables.h"
 #include "state/StateKeys.h"
 
-SlotContents::SlotContents(int slot) : result(ReadSaveSlotHeader(slot, header))
-{
-}
+SlotContents::SlotContents(int slot) : result(ReadSaveSlotHeader(slot, header)) {}
 
 const char* SlotContents::GetEmptyText() const
 {

@@ -8,9 +8,9 @@
 #include "base/Format.h"
 #include "game/save/SaveEditBox.h"
 #include "game/save/SaveSlots.h"
+#include "ui/ObjectSlots.h"
 #include "ui/text/String.h"
 #include "ui/widgets/ScrollBar.h"
-#include "ui/ObjectSlots.h"
 
 namespace
 {
@@ -146,9 +146,11 @@ TEST_F(SaveMenu, APressDoesWhatTheModeAndTheSlotAllow)
     Play("", 40);
     EXPECT_THAT(pressAll(), testing::ElementsAre(LoadFromMenu, LoadFromMenu, None, None));
     GetSystemCommand().ExecuteAction(SystemButton::DeleteSaves);
-    EXPECT_THAT(pressAll(), testing::ElementsAre(PendingConfirmation::DeleteSlot, None, None, PendingConfirmation::DeleteSlot));
+    EXPECT_THAT(pressAll(),
+                testing::ElementsAre(PendingConfirmation::DeleteSlot, None, None, PendingConfirmation::DeleteSlot));
     GetSystemCommand().ExecuteAction(SystemButton::MoveSaves);
-    EXPECT_THAT(pressAll(), testing::ElementsAre(None, None, PendingConfirmation::ExchangeSlots, PendingConfirmation::ExchangeSlots));
+    EXPECT_THAT(pressAll(), testing::ElementsAre(None, None, PendingConfirmation::ExchangeSlots,
+                                                 PendingConfirmation::ExchangeSlots));
     EXPECT_EQ(g_slotChoice.moveSource, 0);
     EXPECT_EQ(Press(0), None);
 
@@ -202,7 +204,8 @@ TEST_F(SaveMenu, TheChipTellsOfTheSlot)
     Save(1, "灯り");
     Tap({"Right", "Down"}); // onto the save bar, and from its arrow to the first slot
     ASSERT_EQ(GetFocus(), SystemButton::FirstSaveSlot);
-    EXPECT_THAT(GetChipTexts(), testing::ElementsAre(testing::EndsWith("Ｃボタンでデータ保護"), "@c<<　ＮＯ　ＤＡＴＡ　>>"));
+    EXPECT_THAT(GetChipTexts(),
+                testing::ElementsAre(testing::EndsWith("Ｃボタンでデータ保護"), "@c<<　ＮＯ　ＤＡＴＡ　>>"));
     EXPECT_EQ(g_saveInfoChip->GetX() + g_saveInfoChip->m_nWidth, 1280 - 32 - 8);
     Tap({"C"});
     EXPECT_THAT(GetChipTexts()[0], testing::EndsWith("Ｃボタンでデータ保護解除"));
