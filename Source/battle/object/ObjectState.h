@@ -97,6 +97,7 @@ struct ObjectMove
 
     int countdown = -1; // for units; counts move frames down to 0
     int generalValue = 0;
+    int generation = 0; // how many of its makers were made in the same frame
 };
 
 struct ObjectPlace
