@@ -23,6 +23,7 @@ struct Recoil
     int direction = 0;                     // times 1024, like the next two
     int speed = 0;
     int verticalSpeed = 0;
+    std::optional<int> pose; // the angle at which it flies, where the recoil fixes one
 };
 
 // What the targets of one hit check tell the attack.
@@ -49,15 +50,20 @@ public:
     virtual bool CheckHitTamaList(CBattleObject* body) = 0;
     virtual bool CheckHitMapObjectList(CBattleObject* body) = 0;
     virtual void EndHitCheck() = 0;
+    // The tests of its kind: shots, or units and then map objects.
+    bool CheckHitTargets(CBattleObject* body);
 
     // At `rate` percent; a negative rate is for shots that are hit.
     virtual int CalcAttackPower(const CBattleObject& attacker, const CBattleObject& receiver, int rate) const = 0;
     // After following "the same as"; none when there is no reaction.
     virtual std::optional<Recoil> ReadRecoil(RecoilSlot which) = 0;
+    // The same without reading anything; also one of the type None.
+    const CEventNokezori* FindRecoil(RecoilSlot which) const;
     // The one for a target that does not guard.
     std::optional<Recoil> ReadRecoilFor(const CBattleObject& receiver);
 
     const CEventHit& GetHitEvent() const;
 
     HitRecord m_record;
+    int m_nHitsLeft = 0; // checks with hits that it may still have; terms read it
 };
