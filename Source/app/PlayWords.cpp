@@ -1,8 +1,12 @@
 #include "app/PlayWords.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/ObjectGroupRecord.h"
+#include "adv/scene/ScriptObject.h"
+#include "adv/scene/ScriptObjectGroup.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/sound/Bgm.h"
+#include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/Draw.h"
@@ -23,14 +27,10 @@
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "state/SystemData.h"
 #include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
-#include "state/SystemData.h"
-#include "adv/scene/sound/SceneSound.h"
-#include "adv/scene/ScriptObjectGroup.h"
-#include "adv/scene/ScriptObject.h"
-#include "adv/scene/ObjectGroupRecord.h"
 
 #include <cstdio>
 #include <map>

@@ -4,6 +4,7 @@
 #include "adv/command/SaveCommands.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
+#include "adv/command/UtilityCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
@@ -11,8 +12,10 @@
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/menu/save/SaveMenuManager.h"
+#include "adv/scene/BufferObject.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
+#include "adv/scene/ObjectGroupRecord.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
 #include "adv/scene/ScreenCopy.h"
@@ -21,6 +24,7 @@
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/sound/BgmName.h"
+#include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -43,10 +47,6 @@
 #include "ui/ObjectSlots.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
-#include "adv/scene/sound/SceneSound.h"
-#include "adv/scene/ObjectGroupRecord.h"
-#include "adv/scene/BufferObject.h"
-#include "adv/command/UtilityCommands.h"
 
 namespace
 {

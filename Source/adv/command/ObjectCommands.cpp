@@ -3,6 +3,7 @@
 #include "adv/command/CommandShape.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObject.h"
+#include "adv/scene/ScriptObjectGroup.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/action/ActionCommands.h"
 #include "adv/scene/action/ActionRecord.h"
@@ -16,7 +17,6 @@
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
-#include "adv/scene/ScriptObjectGroup.h"
 
 #include <algorithm>
 #include <functional>

@@ -15,9 +15,9 @@ void AddStandCommands();
 void AddObjectCommands();     // pictures that scripts place by number
 void AddObjectCreation();     // how they are made; belongs to the former
 void AddCallObjectCommands(); // scripts that run beside the main one
-void AddGroupCommands(); // rain, sparks: many sprites from one emitter
+void AddGroupCommands();      // rain, sparks: many sprites from one emitter
 void AddBufferCommands();
-void AddChoiceCommands();     // among pictures
+void AddChoiceCommands(); // among pictures
 void AddBgmCommands();
 void AddVoiceCommands();
 void AddSoundCommands(); // effects and loop voices

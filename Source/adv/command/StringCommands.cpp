@@ -84,7 +84,8 @@ int StrLen(std::string text)
 // A byte, and its position counts bytes.
 int GetChar(std::string text, int position)
 {
-    return ScriptValueHook(position >= 0 && position < std::ssize(text) ? static_cast<unsigned char>(text[position]) : 0);
+    return ScriptValueHook(position >= 0 && position < std::ssize(text) ? static_cast<unsigned char>(text[position])
+                                                                        : 0);
 }
 
 // Its text would reach nobody, so none is made.

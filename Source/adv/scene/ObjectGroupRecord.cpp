@@ -37,28 +37,44 @@ const Setting kSettings[] = {
     {382, {{{AngleLinked}}}, [](Group& group, const Values& v) { group.m_bAngleLinked = v[0]; }},
     {372,
      {{{MinInterval, Hundredths}, {MaxInterval, Hundredths}}},
-     [](Group& group, const Values& v) { group.SetAppearInterval({v[0], v[1]}); }},
+     [](Group& group, const Values& v) {
+         group.SetAppearInterval({v[0], v[1]});
+     }},
     {373,
      {{{ClipLeft}, {ClipTop}, {ClipRight}, {ClipBottom}}},
-     [](Group& group, const Values& v) { group.SetClipRect({v[0], v[1], v[2], v[3]}); }},
+     [](Group& group, const Values& v) {
+         group.SetClipRect({v[0], v[1], v[2], v[3]});
+     }},
     {374,
      {{{MinAppearX}, {MinAppearY}, {MaxAppearX}, {MaxAppearY}}},
-     [](Group& group, const Values& v) { group.SetAppearArea({v[0], v[2]}, {v[1], v[3]}); }},
+     [](Group& group, const Values& v) {
+         group.SetAppearArea({v[0], v[2]}, {v[1], v[3]});
+     }},
     {377,
      {{{MinZoomX, Percent}, {MaxZoomX, Percent}, {MinZoomY, Percent}, {MaxZoomY, Percent}}},
-     [](Group& group, const Values& v) { group.SetZoomRange({v[0], v[1]}, {v[2], v[3]}); }},
+     [](Group& group, const Values& v) {
+         group.SetZoomRange({v[0], v[1]}, {v[2], v[3]});
+     }},
     {378,
      {{{MinAngle, Degrees}, {MaxAngle, Degrees}}},
-     [](Group& group, const Values& v) { group.SetRotateRange({v[0], v[1]}); }},
+     [](Group& group, const Values& v) {
+         group.SetRotateRange({v[0], v[1]});
+     }},
     {375,
      {{{MinSpeedX, Percent}, {MaxSpeedX, Percent}, {MinSpeedY, Percent}, {MaxSpeedY, Percent}}},
-     [](Group& group, const Values& v) { group.SetSpeedRange({v[0], v[1]}, {v[2], v[3]}); }},
+     [](Group& group, const Values& v) {
+         group.SetSpeedRange({v[0], v[1]}, {v[2], v[3]});
+     }},
     {376,
      {{{MinSpeed, Percent}, {MaxSpeed, Percent}, {MinMoveAngle, Degrees}, {MaxMoveAngle, Degrees}}},
-     [](Group& group, const Values& v) { group.SetVectorRange({v[0], v[1]}, {v[2], v[3]}); }},
+     [](Group& group, const Values& v) {
+         group.SetVectorRange({v[0], v[1]}, {v[2], v[3]});
+     }},
     {379,
      {{{MinRotateSpeed, CentiDegrees}, {MaxRotateSpeed, CentiDegrees}}},
-     [](Group& group, const Values& v) { group.SetRotateSpeedRange({v[0], v[1]}); }},
+     [](Group& group, const Values& v) {
+         group.SetRotateSpeedRange({v[0], v[1]});
+     }},
     {380,
      {{{ShakeType}, {ShakeValue}, {ShakePeriod}}},
      [](Group& group, const Values& v) { group.SetShake(v[0], v[1], v[2]); }},
@@ -103,7 +119,8 @@ CScriptObjectGroup& MakeObjectGroup(int number)
     if (group)
         group->Release();
     const Group::Range animes{record.GetInt(MinAnimeNumber), record.GetInt(MaxAnimeNumber)};
-    group = RegisterObject(std::make_unique<Group>(number, record.GetString(FileName), animes, record.GetInt(Attribute)));
+    group =
+        RegisterObject(std::make_unique<Group>(number, record.GetString(FileName), animes, record.GetInt(Attribute)));
     ApplyGroupSettings(*group, record);
     return *group;
 }
@@ -111,7 +128,8 @@ CScriptObjectGroup& MakeObjectGroup(int number)
 void RestoreObjectGroup(int number)
 {
     const CMapData& record = GetObjectGroupMap(GetCurrentPlane(), number);
-    MakeObjectGroup(number).SetDrawMode(kRestoreFadeTime, record.GetInt(key::DrawMode), record.GetInt(DrawParameter, 256));
+    MakeObjectGroup(number).SetDrawMode(kRestoreFadeTime, record.GetInt(key::DrawMode),
+                                        record.GetInt(DrawParameter, 256));
 }
 
 bool HasGroupWaitEnded()

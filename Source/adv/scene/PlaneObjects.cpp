@@ -1,9 +1,9 @@
 #include "adv/scene/PlaneObjects.h"
 
+#include "engine/platform/file/MapData.h"
 #include "state/GlobalState.h"
 #include "state/StateMap.h"
 #include "ui/Object.h"
-#include "engine/platform/file/MapData.h"
 
 std::map<int, PlaneObjects> g_planeObjects;
 const GlobalState kState([] { g_planeObjects.clear(); });

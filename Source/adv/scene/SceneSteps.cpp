@@ -1,5 +1,6 @@
 #include "adv/scene/SceneSteps.h"
 
+#include "adv/scene/ObjectGroupRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/ScriptObject.h"
@@ -18,7 +19,6 @@
 #include "ui/Transition.h"
 #include "ui/Transitions.h"
 #include "ui/Units.h"
-#include "adv/scene/ObjectGroupRecord.h"
 
 #include <cstdlib>
 

@@ -1,11 +1,11 @@
 #include "host/dialog/Desktop.h"
 
+#include "base/Sjis.h"
+#include "host/Files.h"
+#include "host/Paths.h"
 #include "host/Process.h"
 #include "host/Text.h"
 #include "host/dialog/QtApp.h"
-#include "host/Paths.h"
-#include "host/Files.h"
-#include "base/Sjis.h"
 
 #include <QApplication>
 #include <QClipboard>

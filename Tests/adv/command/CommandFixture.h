@@ -3,6 +3,7 @@
 #include "GameFixture.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
+#include "adv/command/UtilityCommands.h"
 #include "adv/scene/PictureFilter.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/SceneSounds.h"
@@ -19,7 +20,6 @@
 #include "state/SystemData.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
-#include "adv/command/UtilityCommands.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -40,8 +40,12 @@ TEST_F(GroupCommands, RecordTheirValuesInTheGroupsUnits)
     } cases[] = {
         {"SetObjectGroupInterval", {7, 1, 200}, {{key::MinInterval, 1}, {key::MaxInterval, 120}}},
         {"SetObjectGroupArea", {7, 1, 2, 3, 4}, {{key::MinAppearY, 2}, {key::MaxAppearX, 3}}},
-        {"SetObjectGroupSpeed", {7, -50, 100, 0, 300}, {{key::MinSpeedX, -128}, {key::MaxSpeedX, 256}, {key::MaxSpeedY, 768}}},
-        {"SetObjectGroupVector", {7, 0, 50, 90, 180}, {{key::MaxSpeed, 128}, {key::MinMoveAngle, 16384}, {key::MaxMoveAngle, 32768}}},
+        {"SetObjectGroupSpeed",
+         {7, -50, 100, 0, 300},
+         {{key::MinSpeedX, -128}, {key::MaxSpeedX, 256}, {key::MaxSpeedY, 768}}},
+        {"SetObjectGroupVector",
+         {7, 0, 50, 90, 180},
+         {{key::MaxSpeed, 128}, {key::MinMoveAngle, 16384}, {key::MaxMoveAngle, 32768}}},
         {"SetObjectGroupZoom", {7, 150, 200, -1, -1}, {{key::MinZoomX, 384}, {key::MinZoomY, -2}}},
         {"SetObjectGroupRotateSpeed", {7, 0, 100}, {{key::MaxRotateSpeed, 182}}},
         {"SetObjectGroupShake", {7, 4, 9, 0}, {{key::ShakeValue, 9}, {key::ShakePeriod, 1}}},
@@ -81,9 +85,9 @@ TEST_F(GroupCommands, ASpriteDrawsItsValuesInAFixedOrder)
     EXPECT_EQ(sprite.GetY(), same.Between(20, 70));
     EXPECT_EQ(sprite.m_nAnime, same.Between(0, 1));
     using enum ActionTrack;
-    const std::tuple<ActionTrack, int, int> draws[] = {{VectorSpeed, 256, 512}, {VectorAngle, 0, 16384}, {SpeedX, -256, 0},
-                                                       {SpeedY, 0, 256},        {ZoomX, 128, 384},       {Angle, 0, 8192},
-                                                       {AngleSpeed, -182, 182}};
+    const std::tuple<ActionTrack, int, int> draws[] = {
+        {VectorSpeed, 256, 512}, {VectorAngle, 0, 16384}, {SpeedX, -256, 0},      {SpeedY, 0, 256},
+        {ZoomX, 128, 384},       {Angle, 0, 8192},        {AngleSpeed, -182, 182}};
     for (const auto& [track, min, max] : draws)
         EXPECT_EQ(sprite.GetValue(track), same.Between(min, max)) << static_cast<int>(track);
     EXPECT_EQ(sprite.GetValue(ZoomY), sprite.GetValue(ZoomX));
@@ -190,7 +194,9 @@ TEST_F(BufferCommands, KeepTheirFilesLoadedUntilTheyAreDeleted)
     } cases[] = {
         {"CreateBuffer", {3, "Sky.png"}, [] { return bool(LoadSurfaceByName("Sky.png", SurfaceType::Texture)); }},
         {"CreateBufferVisual", {3, 0}, [] { return bool(LoadSurfaceByName("White.png", SurfaceType::Texture)); }},
-        {"CreateBufferAnimeFile", {3, "Doll.spm", 30, 99}, [] { return bool(LoadSurfaceByName("Doll.png", SurfaceType::Texture)); }},
+        {"CreateBufferAnimeFile",
+         {3, "Doll.spm", 30, 99},
+         [] { return bool(LoadSurfaceByName("Doll.png", SurfaceType::Texture)); }},
         {"CreateBufferStand", {3, Smile}, [] { return bool(LoadAnimeShared("Doll.spm")); }},
         {"CreateBufferWave", {3, "Ring"}, [] { return bool(LoadWaveShared("Ring.wav")); }},
     };

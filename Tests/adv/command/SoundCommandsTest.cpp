@@ -97,8 +97,11 @@ TEST_F(SoundCommands, StoppingAllReachesTemporaryEffectsOnlyBelowMinusOne)
         const char* command;
         int id;
         int heard;
-    } cases[] = {{"StopSE", 1, kWaves + kBell}, {"StopSE", -1, kBell},         {"StopSE", -2, 0},
-                 {"DelTemporarySE", 0, kBell},  {"DelTemporarySE", -1, kWaves}};
+    } cases[] = {{"StopSE", 1, kWaves + kBell},
+                 {"StopSE", -1, kBell},
+                 {"StopSE", -2, 0},
+                 {"DelTemporarySE", 0, kBell},
+                 {"DelTemporarySE", -1, kWaves}};
     for (const auto& [command, id, heard] : cases)
     {
         Call("PlaySEFile", {0, "Waves", 100, 0, 100, 0});
@@ -115,7 +118,9 @@ TEST_F(SoundCommands, EffectsStepBackForAnyVoiceLoopVoicesOnlyForTheirOwn)
     g_settings.voiceLowersSe = 1;
     Call("PlaySEFile", {0, "Waves", 100, 0, 100, 0});
     Call("PlayLoopVoice", {2, "Bell", 100, 0, 100});
-    const auto heard = [] { return Run(33), Point{g_ses.Find(0)->GetHeardVolume(), g_loopVoices.Find(2)->GetHeardVolume()}; };
+    const auto heard = [] {
+        return Run(33), Point{g_ses.Find(0)->GetHeardVolume(), g_loopVoices.Find(2)->GetHeardVolume()};
+    };
     SpeakLine("Silence", 1, 100, 0, 100, false);
     EXPECT_EQ(heard(), (Point{128, 256}));
     g_settings.voiceLowersSe = 0;

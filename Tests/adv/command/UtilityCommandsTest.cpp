@@ -32,11 +32,11 @@ TEST_F(UtilityCommands, CutTextsAtCharactersAndStayInsideThem)
         std::vector<ScriptValue> arguments;
         const char* text;
     } cases[] = {
-        {kStrMid, {"あいうえお", 1, 2}, "いう"},  {kStrMid, {"aソb", 1, 0x7FFFFFFF}, "ソb"},
-        {kStrMid, {"あい", -3, 1}, "あ"},         {kStrMid, {"あい", 5, 1}, ""},
-        {kStrDelete, {"あいう", 1, 1}, "あう"},   {kStrDelete, {"あいう", 1, -1}, "あいう"},
-        {kStrDelete, {"あいう", 2, 9}, "あい"},   {kStrInsert, {"あい", 1, "x"}, "あxい"},
-        {kStrInsert, {"あい", 9, "x"}, "あいx"},  {kStrInsert, {"あい", 1, std::string{'x', char(0x82)}}, "あxい"},
+        {kStrMid, {"あいうえお", 1, 2}, "いう"}, {kStrMid, {"aソb", 1, 0x7FFFFFFF}, "ソb"},
+        {kStrMid, {"あい", -3, 1}, "あ"},        {kStrMid, {"あい", 5, 1}, ""},
+        {kStrDelete, {"あいう", 1, 1}, "あう"},  {kStrDelete, {"あいう", 1, -1}, "あいう"},
+        {kStrDelete, {"あいう", 2, 9}, "あい"},  {kStrInsert, {"あい", 1, "x"}, "あxい"},
+        {kStrInsert, {"あい", 9, "x"}, "あいx"}, {kStrInsert, {"あい", 1, std::string{'x', char(0x82)}}, "あxい"},
     };
     for (const auto& [id, arguments, text] : cases)
         EXPECT_EQ(CallForText(id, arguments), text);
@@ -122,9 +122,9 @@ TEST_F(UtilityCommands, OpenOnlyWebPagesAndTheGamesOwnDocuments)
     const std::string program = m_folder.Write("User/Run.desktop", "");
     std::filesystem::create_symlink(outside, m_folder / "User/Away.txt");
     std::filesystem::create_symlink(program, m_folder / "User/Disguised.txt");
-    for (const std::string& refused : {outside, program, "file://" + manual, m_folder / "User/../User2/Secret.txt",
-                                       m_folder / "User/Away.txt", m_folder / "User/Disguised.txt",
-                                       m_folder / "User/Missing.txt", std::string("/bin/sh")})
+    for (const std::string& refused :
+         {outside, program, "file://" + manual, m_folder / "User/../User2/Secret.txt", m_folder / "User/Away.txt",
+          m_folder / "User/Disguised.txt", m_folder / "User/Missing.txt", std::string("/bin/sh")})
         Call("ShellExecute", {refused, "-c true", ""});
     g_bStateReplay = true;
     Call("ShellExecute", {manual, "", ""});

@@ -64,7 +64,8 @@ void WriteScripts(const Sources& sources, Content& content)
 
     // Tables of numbers that scripts load for themselves.
     for (const std::string& name : sources.List(kFolder, ".tsv"))
-        content.Add(archive::kScript, GetStem(name.substr(name.rfind('/') + 1)) + ".dat", MakeTable(sources.Read(name)));
+        content.Add(archive::kScript, GetStem(name.substr(name.rfind('/') + 1)) + ".dat",
+                    MakeTable(sources.Read(name)));
 }
 
 } // namespace sampledata
