@@ -32,7 +32,7 @@ protected:
     static void GiveBody(CBattleObject& object, int halfWidth, int height)
     {
         object.m_contact.bodyShapes = {};
-        object.m_contact.bodyShapes.Add(std::make_shared<collision::CRect>(-halfWidth, 0, halfWidth, height));
+        object.m_contact.bodyShapes.Add(std::make_unique<collision::CRect>(-halfWidth, 0, halfWidth, height));
         object.m_contact.bodyHeight = height;
         object.OnShapesChanged();
     }
