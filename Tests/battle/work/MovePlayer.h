@@ -12,6 +12,17 @@
 #include "waza/move/WazaGroup.h"
 #include "waza/term/TermManager.h"
 
+// How an object of a MovePlayer begins.
+struct ObjectStart
+{
+    CBattleObject* parent = nullptr;
+    CBattleObject* target = nullptr;
+    CBattleObject* followed = nullptr;
+    Vector3 position = {};
+    int direction = 0;
+    int hp = 0;
+};
+
 // Plays moves that are written as in Sample/Moves on plain objects, without a battle around them. Needs an object
 // manager.
 class MovePlayer
@@ -41,8 +52,15 @@ public:
     }
 
     // It stands at frame 0, and plays frame n after n steps. Null when it is gone at once.
-    CBattleObject* Play(int move, CBattleObjectParam param = {})
+    CBattleObject* Play(int move, const ObjectStart& start = {})
     {
+        CBattleObjectParam param;
+        param.parent = start.parent;
+        param.target = start.target;
+        param.followed = start.followed;
+        param.position = start.position;
+        param.direction = start.direction;
+        param.hp = start.hp;
         param.moveGroup = 0;
         param.move = move;
         CBattleObject* object =
@@ -50,9 +68,9 @@ public:
         g_objectManager->FlushNewObjects();
         return object;
     }
-    CBattleObject& Play(const std::string& text, const CBattleObjectParam& param = {})
+    CBattleObject& Play(const std::string& text, const ObjectStart& start = {})
     {
-        return *Play(AddMove(text), param);
+        return *Play(AddMove(text), start);
     }
 
     static void Step(int count = 1)
