@@ -242,7 +242,11 @@ bool CMapObject2::OnDestroyed(CBattleObject& attacker)
     ReportBattleCondition(BattleCondition::MapObjectDestroyed, m_nId);
     if (const CBattleObject* unit = attacker.GetOwnerUnit())
         ReportBattleCondition(BattleCondition::MapObjectDestroyedBy, m_nId, unit->m_nId);
-    ReportBattleCondition(BattleCondition::MapObjectsLeft, GetObjectsOfType(ObjectType::MapObject).GetCount());
+    // Those that are broken stay for as long as their move shows that.
+    int left = 0;
+    for (const CBattleObject& object : GetObjectsOfType(ObjectType::MapObject))
+        left += !object.IsDead();
+    ReportBattleCondition(BattleCondition::MapObjectsLeft, left);
     return true;
 }
 
