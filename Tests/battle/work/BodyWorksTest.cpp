@@ -151,7 +151,8 @@ TEST_F(BodyWorks, ShakesSwingOrCircle)
     EXPECT_EQ(swing[20], (Point{10, 0}));
 
     Attach(EventKind::SpriteYure, "0-99 SpriteYure ゆれタイプ=5,10,10,4");
-    EXPECT_THAT(Record(5, 1, offset), ElementsAre(Point{-10, 0}, Point{0, -10}, Point{10, 0}, Point{0, 10}, Point{-10, 0}));
+    EXPECT_THAT(Record(5, 1, offset),
+                ElementsAre(Point{-10, 0}, Point{0, -10}, Point{10, 0}, Point{0, 10}, Point{-10, 0}));
     Attach(EventKind::SpriteYure, "0-99 SpriteYure ゆれタイプ=0,10,10,0");
     EXPECT_THAT(Record(1, 1, offset), ElementsAre(Point{}));
 }
@@ -172,7 +173,8 @@ TEST_F(BodyWorks, APositionIsFollowedOrTakenOnce)
     CBattleObject& runner = Play("0-99 VectorDirection Fixed(270)\n0-99 Speed 5");
     const CBattleObject& follower = Play("0-99 Position Follow:Parent", {.parent = &runner});
     const CBattleObject& mark = Play("0-99 Position Beside(30,4):Parent", {.parent = &runner});
-    const CBattleObject& above = Play("0-99 PositionSpecial 位置=Follow:Parent 方向=Fixed(-90) 高さ=50 幅=20", {.parent = &runner});
+    const CBattleObject& above =
+        Play("0-99 PositionSpecial 位置=Follow:Parent 方向=Fixed(-90) 高さ=50 幅=20", {.parent = &runner});
     Step(10);
     EXPECT_GT(runner.GetX(), 40);
     EXPECT_EQ(follower.GetPosition(), runner.GetPosition());
@@ -185,8 +187,8 @@ TEST_F(BodyWorks, AFollowerLetsGoForGoodWhenTheOtherChangesItsMove)
     const int first = AddMove("0-99 VectorDirection Fixed(270)\n0-99 Speed 5");
     const int second = AddMove("0-99 Speed 5");
     CBattleObject& runner = *Play(first);
-    const CBattleObject& follower = Play("0-99 Position Follow:Parent\n0-99 PositionInvalid MoveChanged",
-                                         {.parent = &runner, .followed = &runner});
+    const CBattleObject& follower =
+        Play("0-99 Position Follow:Parent\n0-99 PositionInvalid MoveChanged", {.parent = &runner, .followed = &runner});
     Step(5);
     const int x = follower.GetX();
     EXPECT_EQ(x, runner.GetX());

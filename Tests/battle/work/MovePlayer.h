@@ -68,10 +68,7 @@ public:
         g_objectManager->FlushNewObjects();
         return object;
     }
-    CBattleObject& Play(const std::string& text, const ObjectStart& start = {})
-    {
-        return *Play(AddMove(text), start);
-    }
+    CBattleObject& Play(const std::string& text, const ObjectStart& start = {}) { return *Play(AddMove(text), start); }
 
     static void Step(int count = 1)
     {

@@ -78,7 +78,8 @@ TEST_F(Terms, APathThatLeavesTheTableIsNotTrue)
 {
     g_termManager->groups[0].items[0].jump = 40;
     g_termManager->groups.resize(41, g_termManager->groups[0]);
-    for (const CTerm& term : {CTerm(0, {0, 0}), CTerm(0, {1}), CTerm(0, {1, 99}), CTerm(99, {0}), CTerm(5, {-7}), CTerm()})
+    for (const CTerm& term :
+         {CTerm(0, {0, 0}), CTerm(0, {1}), CTerm(0, {1, 99}), CTerm(99, {0}), CTerm(5, {-7}), CTerm()})
         EXPECT_EQ(Check(term, m_subject), No);
 }
 
@@ -115,9 +116,12 @@ TEST_F(Terms, ActionsBecomeCommands)
 {
     using Kind = PendingCommand::Kind;
     const std::pair<const char*, PendingCommand> cases[] = {
-        {"Next", {Kind::GoToEntry, {1}}},         {"To(4)", {Kind::GoToEntry, {4}}},
-        {"End", {Kind::GoToEntry, {-1}}},         {"Move(5,7)", {Kind::StartMove, {5, 7}}},
-        {"OwnMove(5,7)", {Kind::StartUnitMove, {5, 7}}}, {"Become(3)", {Kind::ChangeMekaGroup, {3}}},
+        {"Next", {Kind::GoToEntry, {1}}},
+        {"To(4)", {Kind::GoToEntry, {4}}},
+        {"End", {Kind::GoToEntry, {-1}}},
+        {"Move(5,7)", {Kind::StartMove, {5, 7}}},
+        {"OwnMove(5,7)", {Kind::StartUnitMove, {5, 7}}},
+        {"Become(3)", {Kind::ChangeMekaGroup, {3}}},
         {"Remove", {Kind::Remove}},
     };
     for (const auto& [text, command] : cases)
