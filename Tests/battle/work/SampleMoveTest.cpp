@@ -86,7 +86,7 @@ TEST_F(SampleMove, SlowMotionKeepsItsPath)
         for (int block = 0; block < 3; ++block)
         {
             RunBlock(wisp, [&] {
-                m_lpScreenSpeed->SetChannel(SlowChannel::MoveEvent, 200, 200, 0, nullptr);
+                m_lpScreenSpeed->SetChannel(SlowChannel::MoveEvent, 100, 200, 200);
                 path[0] = std::max(path[0], wisp.GetY());
                 ++ticks;
             });
