@@ -1,6 +1,7 @@
 #include "battle/mode/BattleFixture.h"
 #include "battle/object/AimTarget.h"
 #include "battle/object/InputHistory.h"
+#include "battle/shot/Shot.h"
 #include "battle/term/TermCheck.h"
 #include "battle/term/TermReadings.h"
 #include "battle/unit/MultiLock.h"
@@ -20,14 +21,14 @@ protected:
     TermAnswer Ask(const std::string& text) const { return Check(Read(text), m_player); }
     CBattleObject* Find(const std::string& object) const { return GetObject(Read("IsSelf:" + object), 0, m_player); }
 
-    // An effect of hers, which acts on her multi-lock.
+    // A bullet of hers, which acts on her multi-lock.
     CBattleObject& Cast(const std::string& text)
     {
         CBattleObjectParam param;
         param.parent = &m_player;
         param.moveGroup = 0;
         param.move = AddMove(host::ToUtf8(text));
-        return *CBattleCommon::RegisterBattleObject(std::make_unique<CBattleObject>(param), param, false);
+        return *CBattleCommon::RegisterBattleObject(std::make_unique<CTama>(param, Side::Player), param, false);
     }
 
     std::vector<CBattleObject*> GetLocked() const
@@ -74,7 +75,7 @@ TEST_F(UnitTerms, APartnerHasHerLeadersTarget)
 
 TEST_F(UnitTerms, WhatAUnitHasFiredAsksItsButtonsAndGauges)
 {
-    CBattleObject& effect = Cast("0 Variable 0");
+    CBattleObject& bullet = Cast("0 Variable 0");
     m_player.m_input = {.pressed = 0, .held = BattleButton::Boost};
     m_player.SetExcite(m_player.GetExciteGaugeMax() / 4);
     for (const auto& [text, answer] : {std::pair{"BoostHeld", Yes},
@@ -84,12 +85,12 @@ TEST_F(UnitTerms, WhatAUnitHasFiredAsksItsButtonsAndGauges)
                                        {"Excite.PercentIs(25)", Yes},
                                        {"ExciteRoom.PercentIs(75)", Yes},
                                        {"IndexInOwner.Is(-1)", Yes}})
-        EXPECT_EQ(Check(Read(text), effect), answer) << text;
+        EXPECT_EQ(Check(Read(text), bullet), answer) << text;
 
-    m_player.m_ownedObjects = {&m_far, &effect};
+    m_player.m_ownedObjects = {&m_far, &bullet};
     m_player.m_nOwnedLimit = 1;
-    EXPECT_EQ(Check(Read("OverOwnerLimit"), effect), Yes);
-    EXPECT_EQ(Check(Read("OldestOfOwner"), effect), No);
+    EXPECT_EQ(Check(Read("OverOwnerLimit"), bullet), Yes);
+    EXPECT_EQ(Check(Read("OldestOfOwner"), bullet), No);
 }
 
 using MultiLock = UnitTerms;
