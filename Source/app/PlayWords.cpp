@@ -1,7 +1,10 @@
 #include "app/PlayWords.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/message/Message.h"
 #include "adv/scene/sound/Bgm.h"
+#include "adv/scene/stand/Stand.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -144,6 +147,30 @@ std::string ReadMusic(const std::string&)
     return row ? host::ToUtf8(row->file) + " " + std::to_string(g_currentBgm->GetVolume()) : "none";
 }
 
+// "Soriha.spm smile 640 720": who stands at a position, how she looks and where she is now.
+std::string ReadStandLook(const std::string& position)
+{
+    const CStand* const stand = FindStand(std::stoi(position));
+    const CharacterRow* const row = stand ? g_gameTables.characters.Find(stand->GetRow()) : nullptr;
+    if (!row)
+        return "none";
+    return host::ToUtf8(row->stand + " " + row->expression) + " " + std::to_string(stand->GetX()) + " " +
+           std::to_string(stand->GetY());
+}
+
+std::string ReadStandPattern(const std::string& position)
+{
+    const CStand* const stand = FindStand(std::stoi(position));
+    return stand ? std::to_string(stand->m_nPattern) : "none";
+}
+
+// The picture of the face that can be seen.
+std::string ReadFace(const std::string&)
+{
+    const bool isSeen = g_currentFace && g_currentFace->m_counter.GetValue() > 0;
+    return isSeen ? host::ToUtf8(g_gameTables.characters.Find(g_currentFace->m_nId)->face) : "none";
+}
+
 // Pictures of the scene that an order has put aside.
 std::map<std::string, std::vector<std::uint32_t>> g_keptPictures;
 
@@ -250,6 +277,9 @@ const std::vector<PlayWord> g_playWords = {
      [](const std::string& name) { return std::to_string(host::GetFileInfo(g_userDataFolder + name).has_value()); }},
     {"paced", [](const std::string&) { return std::to_string(GetFrameTimer().IsPaced()); }},
     {"music", ReadMusic},
+    {"stand", ReadStandLook},
+    {"pattern", ReadStandPattern},
+    {"face", ReadFace},
     {"likeness", ReadLikeness},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},

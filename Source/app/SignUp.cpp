@@ -19,6 +19,7 @@
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/sound/BgmName.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -83,6 +84,7 @@ void SignUpWaits()
         {WaitWord::Effect, HasEffectEnded},
         {WaitWord::Movie, HasMovieEnded},
         {WaitWord::Visual, HasVisualWaitEnded},
+        {WaitWord::Stand, HasStandWaitEnded},
         {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::ChoiceMenu, HasChoiceMenuEnded},
         {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
@@ -105,6 +107,7 @@ void SignUpCommands()
     AddTransitionCommands();
     AddScreenEffectCommands();
     AddPlaneCommands();
+    AddStandCommands();
     AddObjectCommands();
     AddCallObjectCommands();
     AddChoiceCommands();
@@ -133,6 +136,7 @@ void SignUpScene()
         {"script", RebuildScript},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
+        {"stands", RebuildStands},
         {"script objects", RebuildObjects},
         {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},

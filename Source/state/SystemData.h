@@ -169,7 +169,7 @@ struct SystemData
     std::int32_t lipsyncLevel;      // hundredths of a percent of full scale
     std::int32_t lipsyncInterval;
     std::int32_t lipsyncEndMargin; // milliseconds before the voice ends
-    std::int32_t standZoomCenter;  // pixels up from the feet
+    std::int32_t standZoomCenter;  // pixels down from the top of the screen
     std::int32_t standRotateCenter;
 
     // Menus.

@@ -6,6 +6,7 @@
 #include "sampledata/Steps.h"
 #include "sampledata/arena/Arenas.h"
 #include "sampledata/art/Characters.h"
+#include "sampledata/art/Faces.h"
 #include "sampledata/art/Font.h"
 #include "sampledata/art/Movies.h"
 #include "sampledata/art/Pictures.h"
@@ -26,6 +27,7 @@ int main(int argc, char** argv)
         {"the game's own characters", sampledata::WriteCharacters},
         {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
+        {"faces", sampledata::WriteFaces},
         {"rules of transitions", sampledata::WriteRules},
         {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},

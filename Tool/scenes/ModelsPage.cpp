@@ -94,18 +94,18 @@ public:
         constexpr const char* kActs[] = {"Stand", "Walk", "Run", "Jump", "Swing", "Smash", "Thrust", "Cheer"};
         for (int i = 0; i < std::ssize(kActs); ++i)
         {
-            if (input.IsPressed(static_cast<std::uint8_t>('1' + i)))
+            if (input.IsPressed(static_cast<std::uint8_t>(host::key::Digit1 + i)))
                 Act(kActs[i]);
         }
-        if (input.IsPressed('C'))
+        if (input.IsPressed(host::key::C))
             ChangeClothes();
-        if (input.IsPressed('W'))
+        if (input.IsPressed(host::key::W))
             ChangeWeapons();
-        m_facesRight ^= input.IsPressed('F');
-        m_hasOutline ^= input.IsPressed('O');
-        m_isLarge ^= input.IsPressed('Z');
-        m_look = (m_look + input.IsPressed('T')) % std::ssize(kLooks);
-        m_angle += input.IsDown('R') ? 512 : 0;
+        m_facesRight ^= input.IsPressed(host::key::F);
+        m_hasOutline ^= input.IsPressed(host::key::O);
+        m_isLarge ^= input.IsPressed(host::key::Z);
+        m_look = (m_look + input.IsPressed(host::key::T)) % std::ssize(kLooks);
+        m_angle += input.IsDown(host::key::R) ? 512 : 0;
 
         Hop();
         for (const auto& unit : m_units)
@@ -213,11 +213,11 @@ public:
     void Update(const scenes::Input& input) override
     {
         const int pages = (static_cast<int>(m_wardrobe.GetMotions().size()) + kRows - 1) / kRows;
-        m_page = (m_page + pages + input.IsPressed('N') - input.IsPressed('P')) % pages;
-        m_showsShapes ^= input.IsPressed('S');
-        if (input.IsPressed('A'))
+        m_page = (m_page + pages + input.IsPressed(host::key::N) - input.IsPressed(host::key::P)) % pages;
+        m_showsShapes ^= input.IsPressed(host::key::S);
+        if (input.IsPressed(host::key::A))
             m_unit->SetLayer(1 - m_unit->GetLayer());
-        if (input.IsPressed('U'))
+        if (input.IsPressed(host::key::U))
             m_unit = m_wardrobe.NewUnit(m_number = (m_number + 1) % std::ssize(kUnits));
     }
 

@@ -50,7 +50,7 @@ public:
     {
         m_nLayer = Layer::Scene;
         m_nPriority = 60138;
-        m_anime = LoadAnimeShared("Soriha.spm");
+        m_anime = LoadAnimeShared("Walker.spm");
     }
 
     void Update() override

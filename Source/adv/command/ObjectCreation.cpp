@@ -5,6 +5,8 @@
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObject.h"
 #include "adv/scene/ScriptObjectRecord.h"
+#include "adv/scene/stand/Stand.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
@@ -111,7 +113,9 @@ std::shared_ptr<CSurface> GetObjectPicture(int number)
 
 std::shared_ptr<CSurface> GetStandPicture(int position)
 {
-    return GetPicture(GetCurrentPlaneObjects().stands[position]);
+    std::shared_ptr<CSurface> picture;
+    ReadStand(position, [&](const CStand& stand) { picture = stand.m_surface; });
+    return picture;
 }
 
 using PictureOf = std::shared_ptr<CSurface> (*)(int source);

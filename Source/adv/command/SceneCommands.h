@@ -11,6 +11,7 @@ void AddVisualCommands();       // the picture behind everything else
 void AddTransitionCommands();   // from one picture of the screen to the next
 void AddScreenEffectCommands(); // filters, shaking, zoom and the like, of the whole screen
 void AddPlaneCommands();
+void AddStandCommands();
 void AddObjectCommands();     // pictures that scripts place by number
 void AddObjectCreation();     // how they are made; belongs to the former
 void AddCallObjectCommands(); // scripts that run beside the main one

@@ -6,6 +6,7 @@
 #include "adv/scene/action/ActionCommands.h"
 #include "adv/scene/action/ActionRecord.h"
 #include "engine/platform/file/MapData.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -68,9 +69,11 @@ bool IsSceneHidden()
 {
     const bool isBlack = GetFilterType() == FilterType::Dark && GetFilterParam1() <= 0;
     const bool isWhite = GetFilterType() == FilterType::Light && GetFilterParam1() >= 256;
-    return g_fillDraw.isOn || isBlack || isWhite || std::ranges::any_of(g_planeObjects, [](const auto& plane) {
-               return plane.second.visual && !plane.second.visual->WasShown();
-           });
+    const auto hasVisual = [](const auto& plane) { return bool(plane.second.visual); };
+    const auto hasNewVisual = [](const auto& plane) { return plane.second.visual && !plane.second.visual->WasShown(); };
+    const bool isEmpty =
+        std::ranges::none_of(g_planeObjects, hasVisual) && !HasAnyScriptObject() && !g_battleScene.hasManager;
+    return isEmpty || g_fillDraw.isOn || isBlack || isWhite || std::ranges::any_of(g_planeObjects, hasNewVisual);
 }
 
 void FreezeScene()

@@ -17,7 +17,7 @@ void ShowThumbnailVisual(bool isOn);
 // it. True when there was none before, and the caller releases it again.
 bool RestoreVisual();
 
-// Nothing of the scene can be seen now, so what changes in it changes at once.
+// There is no scene yet, or nothing of it can be seen now, so what changes in it changes at once.
 bool IsSceneHidden();
 
 // Brings everything that runs to its end and puts a picture of the scene in its place: g_snap.

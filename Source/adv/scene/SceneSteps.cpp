@@ -5,6 +5,8 @@
 #include "adv/scene/ScriptObject.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/sound/Bgm.h"
+#include "adv/scene/stand/Stand.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/platform/file/MapData.h"
 #include "game/SceneSteps.h"
 #include "state/StateKeys.h"
@@ -72,6 +74,7 @@ void FadeOutMusic(const SceneReset& reset)
 void ReleasePlanes(const SceneReset&)
 {
     DeleteScriptObjects(true);
+    DeleteAllStands();
     while (!g_planeObjects.empty())
         ReleasePlaneObjects(g_planeObjects.begin()->first);
     g_objectManager->DeletePlane(-1);
@@ -110,6 +113,14 @@ void RebuildPlanes()
 void RebuildVisuals()
 {
     OnEachPlane(key::Visuals, [](const CMapData&) { MakeVisualFromRecord(); });
+}
+
+void RebuildStands()
+{
+    OnEachPlane(key::Stands, [](const CMapData& records) {
+        for (const auto& [position, record] : records.m_mapChild)
+            RestoreStandFromState(std::atoi(position.c_str()));
+    });
 }
 
 void RebuildObjects()

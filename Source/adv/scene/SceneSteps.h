@@ -15,6 +15,7 @@ void ClearSceneRecords(const SceneReset& reset);
 // Planes and the effects on the whole screen, as they were at their ends.
 void RebuildPlanes();
 void RebuildVisuals();
+void RebuildStands(); // they take their tone from the visuals
 void RebuildObjects();
 void RebuildMusic();
 // Last: the scene appears, unless it was covered.

@@ -22,6 +22,7 @@ public:
     bool CoversScreen(Point origin) const override;
 
     int GetNumber() const { return m_nId; }
+    const PictureFilter& GetFilter() const { return m_filter; }
     // Before its first update nobody has seen it, and what stands in front may change at once.
     bool WasShown() const { return m_bShown; }
 

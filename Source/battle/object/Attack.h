@@ -49,6 +49,8 @@ public:
     virtual bool CheckHitTamaList(CBattleObject* body) = 0;
     virtual bool CheckHitMapObjectList(CBattleObject* body) = 0;
     virtual void EndHitCheck() = 0;
+    // The tests of its kind: shots, or units and then map objects.
+    bool CheckHitTargets(CBattleObject* body);
 
     // At `rate` percent; a negative rate is for shots that are hit.
     virtual int CalcAttackPower(const CBattleObject& attacker, const CBattleObject& receiver, int rate) const = 0;

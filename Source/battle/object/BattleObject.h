@@ -30,8 +30,8 @@ struct AttackMemory;
 //     CBattleCommon::RegisterBattleObject(std::make_unique<CBattleObject>(param), param, false);
 //
 // It plays a move: the events of the running block become works, whose values it takes on every tick. It flies along
-// its vectors, runs into others and the floor, and draws a sprite or a layered model. An object that is no unit ends
-// with its move. Others change the move through m_move.command.
+// its vectors, runs into others and the floor, and draws a sprite or a layered model. A change event ends the move, and
+// with it an object that is no unit. Others change the move through m_move.command.
 //
 // The position of CObject is in pixels, y upwards; the exact one is in GetVectors(). Main thread only.
 class CBattleObject : public CObject
@@ -168,7 +168,9 @@ public:
     collision::CShapeList GetRotatedBodyShapes() const;
     void OnShapesChanged() { m_hasHitShapes = false; }
 
-    bool HasDressUpModel() const { return m_model.unit && m_model.motion; }
+    bool HasDressUpModel() const; // with a motion
+    // Poses the model by a motion of the motion table; `time` is frames times 1024.
+    void ShowMotion(int group, int number, int poseKey, int time);
     void SetModelScale(double bodyScale, double scale, double ownScale = 0);
     void SetModelTime(double frames);
     // 65536 to a turn; 0 for one that stands upright.
@@ -278,6 +280,8 @@ public:
     virtual int GetPriorityBonus() const { return 0; }
     virtual int GetLockOnPenalty() const { return 0; }
     virtual int GetMoveSpeedRate() const { return 100; }
+    // Percent of the speed that its own moves ask for, or that of its shots.
+    virtual int GetAttackSpeedRate([[maybe_unused]] bool ofShots) const { return 100; }
     // The other unit of its pair.
     virtual CBattleObject* GetPartnerObject() const { return nullptr; }
     // False without one.
@@ -342,10 +346,15 @@ protected:
     // Its own place on the target, shaken.
     Point GetDrawPoint(int x, int y) const;
 
+    void DrawPattern(CSurface& target, Point place, std::uint32_t mode, int param) const;
+    bool IsSpriteRotating() const;
+
     // Picks the pattern of the sprite's frame for its direction; false when there is none.
     bool ChooseSpritePattern();
     // The hit check of an object that attacks with its own shapes.
     bool CheckOwnHits(bool againstShots = true);
+    // For what simply breaks: takes the hit points, and calls OnDestroyed when they were the last.
+    HitResult LoseHp(int damage, CBattleObject& attacker);
     // What a shot or a coin takes over from the object that fired it, as far as the results of attacks go.
     void InheritAttack(const CBattleObject& parent);
     // The second look that a follower takes at its changes, after it has moved. False when a command has run.
@@ -359,11 +368,15 @@ private:
     bool RunCommand(const PendingCommand& command);
     bool StartCommandedMove(int group, int move, int entry);
     void RestartMoveCounts();
+    void ClearWorks();
     void PassMoveFrame();
     void RunMoveEvents(bool isDirectionFirst);
     void RunSpriteEvents();
     void RefreshSprite();
     void TickVoice();
+    void FinishUpdate();
+    void StartNextAlgorithms();
+    void ResetAims();
 
     void UpdateFacing();
     void UpdateVectorDirection();
@@ -371,6 +384,8 @@ private:
     void UpdateAttackPose();
     void UpdateSlashTrails();
     void MeasureBodyHeight();
+    void AddBlades(Point place);
+    Point GetShapeScale(int channel) const;
 
     const ObjectType m_type;
     const std::uint64_t m_nSerial;
@@ -378,6 +393,7 @@ private:
     const int m_nRemoveMargin;
 
     std::shared_ptr<const CWaza> m_waza;
+    std::shared_ptr<const CWaza> m_playedWaza; // the one that the works are of
     const std::unique_ptr<CEventSlots> m_slots;
     const std::unique_ptr<CVectorManager> m_vectorManager;
     const std::unique_ptr<CInputHistory> m_inputHistory;
@@ -385,6 +401,13 @@ private:
     std::unique_ptr<CBattleObjectPhase> m_phase;
     std::shared_ptr<AttackMemory> m_attackMemory;
     CObjectPointer m_shadow;
+    bool m_isAlgorithmDone = false; // the next one starts in the next frame
+    bool m_isWithheld = false;      // not drawn: the unit that it follows is about to change its move
+
+    // The copy that ShowMotion has made last, and the angle that SetModelTime has added to the model's root.
+    std::shared_ptr<CDressUpMotion> m_shownMotion;
+    std::pair<int, int> m_shownMotionId{-1, -1};
+    int m_nRootAngle = 0;
 
     // Of the sprite, when its body shapes and height were last taken.
     struct ShapeKey

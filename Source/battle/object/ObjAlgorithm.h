@@ -14,6 +14,7 @@ class CFile;
 class CObjAlgorithm
 {
 public:
+    static constexpr int kLoopCommand = 0; // arguments: where to go on, and how often; below 0 for ever
     static constexpr int kNoCommand = 41;
 
     explicit CObjAlgorithm(CBattleObject& object) : m_object(object) {}

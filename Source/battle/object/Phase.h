@@ -25,12 +25,12 @@ enum class Phase
 class CBattleObjectPhase
 {
 public:
-    // What the object is drawn with.
+    // What the object is drawn with; mode 0 leaves it its own.
     struct Look
     {
         std::uint32_t mode = 0;
         int param = 256;
-        int wave = 0;        // pixels by which a sprite ripples
+        int jitter = 0;      // pixels by which the rows of a sprite jump
         int secondAlpha = 0; // above 0: drawn once more on top, at this opacity
     };
 
@@ -53,7 +53,7 @@ public:
 
 private:
     void Enter();
-    void Run();
+    void RunPhase();
     void RunAppear();
     void RunVanish();
     void RunTranslucent();
@@ -61,6 +61,7 @@ private:
     void RunFadeAway();
     void BackToNormal();
     void SetLightColor();
+    int GetOpacity() const; // percent
 
     CBattleObject& m_owner;
     Phase m_phase = Phase::Normal;

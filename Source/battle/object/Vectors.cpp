@@ -1,7 +1,9 @@
 #include "battle/object/Vectors.h"
 
+#include "battle/object/Attack.h"
 #include "battle/object/BattleObject.h"
 #include "battle/object/VectorManager.h"
+#include "waza/event/fight/EventNokezori.h"
 
 #include <algorithm>
 #include <cmath>
@@ -131,6 +133,15 @@ void CVectorNokezori::Update(int ticks)
     }
     if (m_nSpeed != 0 || m_velocity != Vector3{})
         Recalc();
+}
+
+void CVectorNokezori::Start(const Recoil& recoil)
+{
+    const CEventNokezori& event = *recoil.event;
+    if (event.speed != CEventNokezori::kNoKnockBack)
+        Set(ToFixed(event.speed), recoil.direction, 0);
+    if (event.deceleration != CEventNokezori::kKeep)
+        SetDeceleration(Percent(kFixedOne, event.deceleration));
 }
 
 void CVectorNokezori::SetMinDeceleration()

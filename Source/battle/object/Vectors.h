@@ -7,6 +7,7 @@
 
 class CBattleObject;
 class CVectorManager;
+struct Recoil;
 
 // One of the movements that add up to the way of a battle object: a speed along a direction that may die down.
 // Speeds are pixels a frame and angles degrees, both times 1024. Whoever writes speed or angles calls Recalc.
@@ -114,6 +115,8 @@ public:
     using CVectorKey::CVectorKey;
     void Update(int ticks) override;
 
+    // For what is no unit: straight along the recoil's direction.
+    void Start(const Recoil& recoil);
     // It comes to a stop, however little deceleration it had.
     void SetMinDeceleration();
     void ApplyKnockBack(const KnockBack& knockBack, int comboCount);

@@ -47,6 +47,8 @@ public:
     virtual int GetRange() const { return 0; }
     // Works with a condition: a direction goes by the object's own movement, a position is still valid.
     virtual bool Holds() const { return false; }
+    // A change of the move: its conditions hold for that object, too.
+    virtual bool HoldsFor(CBattleObject&) const { return false; }
 
     // One of the classes of WorkOutputs.h, or the work's own class.
     template <class T>

@@ -60,3 +60,5 @@ struct KindRow
 void SignUpKindRows(std::span<const KindRow> rows);
 std::optional<double> GetBaseValue(EventKind kind, const CBattleObject& object);
 void RunEvents(CBattleObject& object, Pass pass);
+// One kind, outside its pass.
+void RunEvent(CBattleObject& object, EventKind kind);

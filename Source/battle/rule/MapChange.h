@@ -2,7 +2,6 @@
 
 // Which map of the map table the battle is fought on. Main thread only.
 
-class CBattleObject;
 class CMap;
 
 struct MapChange
@@ -22,5 +21,3 @@ void ReleaseMapAnvelt();
 
 // Those that are placed on the main layer.
 void CreateMapObjects();
-// `entry` of the map's list, or -1. Null when its move does not start.
-CBattleObject* CreateMapObject(int id, int entry, int moveGroup, int move, int x, int y, int z, bool isMesh);

@@ -2,6 +2,7 @@
 
 #include "battle/object/BattleObject.h"
 #include "battle/object/ScreenSpeed.h"
+#include "battle/stage/BattleSounds.h"
 #include "battle/stage/Camera.h"
 #include "engine/platform/sound/Wave.h"
 #include "game/party/BattleStatus.h"
@@ -143,4 +144,11 @@ void CBattleSE::ReleaseAll()
 int GetDefaultBattleVolume()
 {
     return g_bStateReplay ? 0 : BATTLESTATUS::GetSeVolume() / 2;
+}
+
+CBattleSE* CBattleCommon::PlayBattleSe(CObject* source, int group, int number, bool isLooping, bool releasesItself,
+                                       bool followsSlow, int volume)
+{
+    return PlaySe(source, group, number, isLooping, releasesItself, followsSlow,
+                  volume < 0 ? GetDefaultBattleVolume() : volume);
 }

@@ -11,6 +11,7 @@
 #include "state/BattleScene.h"
 #include "state/GlobalState.h"
 #include "ui/ObjectManager.h"
+#include "waza/map/MapGroupManager.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -21,9 +22,13 @@ namespace
 Rect g_viewOverrides{-1, -1, -1, -1};
 const GlobalState kState(g_viewOverrides);
 
-} // namespace
+std::string GetMapFileName(int mapIndex)
+{
+    const CMapGroup* map = m_lpMapGroupManager ? m_lpMapGroupManager->Get(mapIndex) : nullptr;
+    return map ? map->fileName + ".map" : std::string();
+}
 
-std::string GetMapFileName(int mapIndex);
+} // namespace
 
 void SetBattleViewRect(int left, int top, int right, int bottom)
 {

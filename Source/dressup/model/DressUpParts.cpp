@@ -290,7 +290,8 @@ void CDressUpParts::SetPatternGroup(int number)
 
 void CDressUpParts::Advance(double frames)
 {
-    if (m_pattern < 0)
+    // An empty part keeps frame 0, which the part that replaces it shows first.
+    if (m_pattern < 0 || GetAnime().GetAnimeCount() == 0)
         return;
     int tick = Truncate(m_animationTime);
     const int endTick = Truncate(m_animationTime + frames);

@@ -160,7 +160,7 @@ private:
     bool IsVisibleIn(const CSurface& target, const Placing& placing);
     bool UpdateWorkSurface();
     bool UpdateOutlineSurface(int width, std::uint32_t mode, int param, bool copiesBody);
-    void DrawPicture(CSurface& picture, CSurface& target, const Placing& placing) const;
+    void DrawPicture(CSurface& picture, Point size, CSurface& target, const Placing& placing) const;
     void DrawAllParts(CSurface& target, const Placing& placing);
     bool IsHiddenSlotPart(const CDressUpParts& part) const;
 

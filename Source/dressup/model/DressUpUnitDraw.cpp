@@ -3,6 +3,7 @@
 #include "dressup/model/DressUpItem.h"
 #include "dressup/model/DressUpParts.h"
 #include "dressup/model/ModelMath.h"
+#include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 
 #include <algorithm>
@@ -54,6 +55,17 @@ constexpr Rect kNoBounds{std::numeric_limits<int>::max(), std::numeric_limits<in
 RectF AreaOf(Point size)
 {
     return {0, 0, float(size.x), float(size.y)};
+}
+
+// In memory ColorHalf fills the whole rectangle. There the outline is the picture's shape in the colour that
+// half of it gives on the empty surface.
+void DrawOutlineCopy(CSurface& picture, CSurface& target, PointF place, const RectF& area, std::uint32_t mode,
+                     int param)
+{
+    if (mode == DrawMode::ColorHalf && dynamic_cast<CMemorySurface*>(&picture))
+        picture.Draw(target, place.x, place.y, area, DrawMode::Color, (param & 0xFEFEFE) >> 1);
+    else
+        picture.Draw(target, place.x, place.y, area, mode, param);
 }
 
 } // namespace
@@ -185,10 +197,10 @@ bool CDressUpUnit::UpdateOutlineSurface(int width, std::uint32_t mode, int param
 
     const auto g = float(width);
     for (const PointF place : {PointF{g, 0}, PointF{0, g}, PointF{g, 2 * g}, PointF{2 * g, g}})
-        m_spWorkSurface->DrawAll(*m_spOutlineSurface, place.x, place.y, mode, param);
+        DrawOutlineCopy(*m_spWorkSurface, *m_spOutlineSurface, place, AreaOf(m_workSize), mode, param);
     if (copiesBody)
     {
-        m_spWorkSurface->DrawAll(*m_spOutlineSurface, g, g, DrawMode::Normal, kWhole);
+        m_spWorkSurface->Draw(*m_spOutlineSurface, g, g, AreaOf(m_workSize), DrawMode::Normal, kWhole);
     }
     else
     {
@@ -198,10 +210,9 @@ bool CDressUpUnit::UpdateOutlineSurface(int width, std::uint32_t mode, int param
     return true;
 }
 
-// `picture` holds the unit with its origin at the work offset.
-void CDressUpUnit::DrawPicture(CSurface& picture, CSurface& target, const Placing& placing) const
+// `picture` holds the unit with its origin at the work offset; outside `size` it is transparent.
+void CDressUpUnit::DrawPicture(CSurface& picture, Point size, CSurface& target, const Placing& placing) const
 {
-    const Point size{picture.GetWidth(), picture.GetHeight()};
     const int originX = placing.flags & DrawMode::MirrorX ? size.x - m_workOffset.x : m_workOffset.x;
     const int originY = placing.flags & DrawMode::MirrorY ? size.y - m_workOffset.y : m_workOffset.y;
     const float scaleX = float(placing.zoomX) / kWhole;
@@ -217,7 +228,7 @@ void CDressUpUnit::DrawParts(CSurface& target, float x, float y, int zoomX, int 
 {
     const Placing placing{x, y, zoomX, zoomY, angle, flags, alpha};
     if (UpdateWorkSurface())
-        DrawPicture(*m_spWorkSurface, target, placing);
+        DrawPicture(*m_spWorkSurface, m_workSize, target, placing);
     else
         DrawAllParts(target, placing);
 }
@@ -232,7 +243,8 @@ void CDressUpUnit::Draw(CSurface& target, float x, float y, int zoomX, int zoomY
     if (outlineWidth > 0 && UpdateOutlineSurface(outlineWidth, outlineMode, outlineParam, blends))
     {
         const auto g = float(outlineWidth);
-        DrawPicture(*m_spOutlineSurface, target, {x - g, y - g, zoomX, zoomY, angle, flags, alpha});
+        const Point size{m_workSize.x + 2 * outlineWidth, m_workSize.y + 2 * outlineWidth};
+        DrawPicture(*m_spOutlineSurface, size, target, {x - g, y - g, zoomX, zoomY, angle, flags, alpha});
     }
     else if (blends)
     {

@@ -269,7 +269,7 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
         Trace("【CSurface::MergeAlphaChannel】Lock失敗");
         return false;
     }
-    for (int row = 0; row < m_nHeight; ++row)
+    for (int row = 0; row < m_nHeight && &target != this; ++row)
         std::transform(GetRow(row), GetRow(row) + m_nWidth, target.GetRow(row), target.GetRow(row),
                        [](std::uint32_t own, std::uint32_t other) { return (other & ~kOpaque) | (own & kOpaque); });
 

@@ -58,6 +58,7 @@ protected:
         AddTransitionCommands();
         AddScreenEffectCommands();
         AddPlaneCommands();
+        AddStandCommands();
         AddObjectCommands();
         AddCallObjectCommands();
         AddChoiceCommands();

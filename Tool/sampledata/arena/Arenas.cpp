@@ -4,8 +4,10 @@
 #include "sampledata/Text.h"
 #include "sampledata/arena/Landscape.h"
 #include "sampledata/formats/PictureFile.h"
+#include "sampledata/master/MasterData.h"
 #include "sampledata/sprite/Sprite.h"
 #include "waza/map/MapFile.h"
+#include "waza/map/MapGroupManager.h"
 
 #include <algorithm>
 #include <memory>
@@ -36,6 +38,7 @@ struct Arena
     Point size;
     int groundValue = 0;
     MapFile map;
+    std::vector<MapObjectEntry> objects;
     std::vector<Painting> paintings;
 };
 
@@ -50,7 +53,7 @@ public:
             {"map", &ArenaReader::Map},     {"rows", &ArenaReader::Rows},       {"ground", &ArenaReader::Ground},
             {"range", &ArenaReader::Range}, {"spawn", &ArenaReader::Spawn},     {"survival", &ArenaReader::Survival},
             {"layer", &ArenaReader::Layer}, {"picture", &ArenaReader::Picture}, {"place", &ArenaReader::Place},
-            {"drift", &ArenaReader::Drift},
+            {"drift", &ArenaReader::Drift}, {"object", &ArenaReader::Object},
         };
         for (const SpriteLine& line : lines)
         {
@@ -160,6 +163,12 @@ private:
             {entry, words.Integer("the animation"), words.Integer("x"), words.Integer("y")});
     }
 
+    void Object(SpriteWords& words)
+    {
+        m_arena.objects.push_back(
+            {words.Integer("the animation"), words.Integer("the move group"), words.Integer("the move"), 0});
+    }
+
     void Drift(SpriteWords& words)
     {
         MapLayerMotion& motion = GetLayer(words).motion;
@@ -254,12 +263,44 @@ std::vector<Arena> ReadArenas(const Sources& sources)
     return arenas;
 }
 
+const Arena& FindArena(const std::vector<Arena>& arenas, int row)
+{
+    auto found = std::ranges::find_if(arenas, [=](const Arena& arena) { return std::ranges::count(arena.rows, row); });
+    if (found == arenas.end())
+        found = std::ranges::find_if(arenas, &Arena::fillsRows);
+    if (found == arenas.end())
+        throw std::runtime_error("no source in Arenas/ has the row " + std::to_string(row) + " of the map table");
+    return *found;
+}
+
 } // namespace
 
 void WriteArenas(const Sources& sources, Content& content)
 {
     for (const Arena& arena : ReadArenas(sources))
         AddArena(content, arena);
+}
+
+void SaveMapTable(const Sources& sources, Content& content)
+{
+    const std::vector<Arena> arenas = ReadArenas(sources);
+    CMapGroupManager table;
+    std::vector<Identifier> identifiers;
+    for (int row = 0; row < kMapRows; ++row)
+    {
+        const Arena& arena = FindArena(arenas, row);
+        CMapGroup& map = table.Append();
+        map.name = arena.title;
+        map.headerName = arena.file + std::to_string(row);
+        map.fileName = arena.file;
+        map.saveIndex = row;
+        map.saveFlag = 1;
+        map.objects = arena.objects;
+        identifiers.push_back({row, map.name, map.headerName});
+    }
+    table.Save(ToolForm::Binary);
+    table.Save(ToolForm::Text);
+    AddIdentifiers(content, table.GetPaths(), identifiers);
 }
 
 } // namespace sampledata

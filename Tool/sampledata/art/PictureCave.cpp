@@ -34,15 +34,33 @@ Path RockFrame(float reachX, float reachY, std::uint32_t seed)
     return frame.Add(Path::Polygon(hole).Reversed());
 }
 
+// A flat rock in the water, with the flowers that somebody has brought for the stone.
+void PaintResting(Picture& picture)
+{
+    picture.Fill(Path::Ellipse({640, 520}, 150, 20), Hex(0x061020, 0.6f), 14);
+    picture.Fill(Path::Blob({{500, 512}, {530, 478}, {640, 468}, {752, 480}, {782, 514}, {640, 530}}),
+                 Brush([](float x, float y) {
+                     return Mix(Mix(Hex(0x587898), Hex(0x34506C), Cloudy(x / 22, y / 7, 4, 91)), Hex(0x14243C),
+                                Ease(494, 526, y));
+                 }));
+    for (const PointF& flower : {PointF{540, 490}, {552, 484}, {550, 497}, {734, 492}, {746, 498}})
+    {
+        picture.Fill(Path::Ellipse(flower, 5, 4), Hex(0xD8DCF0));
+        picture.Fill(Path::Ellipse(flower, 1.6f, 1.4f), Hex(0xE0C060));
+    }
+}
+
 } // namespace
 
 Picture PaintCave()
 {
     Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     Dice dice(17);
-    PaintSky(picture, kDay, kHorizon);
-    picture.Fill(Path::Blob({{430, 380}, {520, 352}, {640, 362}, {700, 384}}), kDay.Tone(Hex(0x7F9A92), 0.7f, 1));
-    picture.Glow(kMouth, 420, Hex(0xFFF8E0, 0.35f));
+    Daylight outside = kNight;
+    outside.sun = {kMouth.x + 50, kMouth.y - 60};
+    PaintSky(picture, outside, kHorizon);
+    picture.Fill(Path::Blob({{430, 380}, {520, 352}, {640, 362}, {700, 384}}), kNight.Tone(Hex(0x7F9A92), 0.7f, 1));
+    picture.Glow(kMouth, 420, Hex(0x90B0E8, 0.18f));
 
     constexpr int frames = 4;
     for (int i = 0; i < frames; ++i)
@@ -54,11 +72,11 @@ Picture PaintCave()
                          const float distance = std::hypot((x - kMouth.x) / reachX, (y - kMouth.y) / reachY);
                          const float grain =
                              Cloudy(x / (24 + 30 * near), y / (40 + 50 * near), 5, 60 + static_cast<std::uint32_t>(i));
-                         const Color rock = Mix(Mix(Hex(0x46708C), Hex(0x101C34), 0.35f + 0.65f * near),
-                                                Mix(Hex(0xB4D0CE), Hex(0x41607C), near), grain * 0.75f);
-                         return Mix(rock, Hex(0xFFF0CC), std::exp(-(distance - 0.86f) * 13) * 0.42f * (1.1f - near));
+                         const Color rock = Mix(Mix(Hex(0x2C4870), Hex(0x101C34), 0.35f + 0.65f * near),
+                                                Mix(Hex(0x6488A8), Hex(0x2C4468), near), grain * 0.75f);
+                         return Mix(rock, Hex(0xA8C4F0), std::exp(-(distance - 0.86f) * 13) * 0.42f * (1.1f - near));
                      }));
-        picture.Fill(Path::Ellipse(kMouth, reachX * 0.9f, reachY * 0.8f), Hex(0xCFE8E4, 0.07f), 50);
+        picture.Fill(Path::Ellipse(kMouth, reachX * 0.9f, reachY * 0.8f), Hex(0x90B8E4, 0.03f), 50);
     }
 
     // Water comes in over the floor of the cave.
@@ -73,16 +91,16 @@ Picture PaintCave()
     }
     left.insert(left.end(), right.rbegin(), right.rend());
     const Path water = Path::Polygon(left);
-    Daylight inside = kDay;
-    inside.deepFar = Hex(0x4FA6B0);
-    inside.deepNear = Hex(0x0E3A5C);
-    inside.sun = kMouth;
+    Daylight inside = outside;
+    inside.deepFar = Hex(0x28608C);
+    inside.deepNear = Hex(0x0A2848);
     inside.glowStrength = 0.55f;
     picture.Fill(water, Hex(0x081428, 0.75f), 26);
     PaintWater(picture, water, inside, kHorizon, [](float) { return kHorizon + 4; });
     for (const std::vector<PointF>& bank :
          {std::vector(left.begin(), left.begin() + static_cast<std::ptrdiff_t>(right.size())), right})
         picture.Fill(Path::Stroke(bank, {1, 3, 7}), Hex(0xC8F4F0, 0.30f), 3);
+    PaintResting(picture);
     for (const auto& [x, y, size] : {std::array{268.0f, 546.0f, 56.0f},
                                      {1092.0f, 520.0f, 50.0f},
                                      {104.0f, 668.0f, 92.0f},

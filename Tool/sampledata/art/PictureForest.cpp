@@ -128,9 +128,15 @@ void PaintSunbeams(Picture& picture, Dice& dice)
             Vertical(0, 610, {{0.0f, Hex(0xFFF2B0, 0.10f)}, {0.6f, Hex(0xFFF0B0, 0.075f)}, {1.0f, Hex(0xFFF6C0, 0)}}),
             22, Blend::Add);
     }
+}
+
+// The story comes here after dark: the beams are the moon's, and fireflies are out.
+void LetNightFall(Picture& picture, Dice& dice)
+{
+    FallNight(picture);
     for (int i = 0; i < 70; ++i)
-        picture.Glow({dice.Between(180, 1100), dice.Between(150, 660)}, dice.Between(2, 6),
-                     Hex(0xFFFBD0, dice.Between(0.2f, 0.8f)));
+        picture.Glow({dice.Between(180, 1100), dice.Between(250, 660)}, dice.Between(3, 9),
+                     Hex(0xF0FFA0, dice.Between(0.2f, 0.9f)));
 }
 
 void PaintUndergrowth(Picture& picture, Dice& dice, float keepFree)
@@ -185,6 +191,7 @@ Picture PaintForest()
     PaintSunbeams(picture, dice);
     PaintBigTrunk(picture, 96, 62, -14);
     PaintBigTrunk(picture, 1192, 78, 20);
+    LetNightFall(picture, dice);
     return picture;
 }
 
@@ -205,6 +212,7 @@ Picture PaintStoneRing()
     picture.Fill(Path::Ellipse({centre.x, centre.y + 108}, 62, 20), Hex(0x241F18, 0.85f), 8);
     picture.Fill(Path::Ellipse({centre.x, centre.y + 113}, 50, 13), Hex(0x5C4B34, 0.8f), 6);
     PaintSunbeams(picture, dice);
+    LetNightFall(picture, dice);
     return picture;
 }
 
@@ -215,11 +223,12 @@ Picture PaintFaces(Face face)
 {
     Dice dice(11);
     Picture picture = Clearing(200, 420, nullptr, dice);
-    picture.Fill(Hex(0x0E2A38, 0.42f));
     PaintUndergrowth(picture, dice, 0);
+    FallNight(picture);
     PaintMossyStone(picture, {640, 560}, 260, face, dice);
     PaintMossyStone(picture, {250, 640}, 400, face, dice);
     PaintMossyStone(picture, {1040, 650}, 430, face, dice);
+    picture.Fill(Hex(0xB4C4F0), Blend::Multiply);
     return picture;
 }
 

@@ -130,11 +130,11 @@ Picture PaintLighthouseStairs()
     // The window: sky, and light that falls in.
     picture.Fill(Path::Rectangle({850, 88, 950, 300}, 50), Hex(0x4B4258));
     const Path pane = Path::Rectangle({864, 102, 938, 290}, 37);
-    picture.Fill(pane, Brush([](float x, float y) { return SkyAt(kDay, 330, x * 3 - 1800, y + 30); }));
+    picture.Fill(pane, Brush([](float x, float y) { return SkyAt(kNight, 330, x * 3 - 1800, y + 30); }));
     picture.Fill(Path::Rectangle({898, 102, 903, 290}), Hex(0x5A4E60));
     picture.Fill(Path::Rectangle({864, 196, 938, 201}), Hex(0x5A4E60));
     picture.Fill(Path::Polygon({{866, 110}, {936, 110}, {560, 760}, {250, 760}}),
-                 Vertical(100, 760, {Hex(0xFFF4D0, 0.26f), Hex(0xFFF0C8, 0.02f)}), 26, Blend::Add);
+                 Vertical(100, 760, {Hex(0xC8D8FF, 0.16f), Hex(0xC8D8FF, 0.02f)}), 26, Blend::Add);
 
     // The stair winds around the column; the steps behind it come first, the highest over the lower ones.
     const PointF axis{640, 0};
@@ -170,6 +170,7 @@ Picture PaintLighthouseStairs()
     for (int number = 0; number < 40; ++number)
         if (!isBehind(number))
             step(number);
+    picture.Fill(Hex(0x989CD0), Blend::Multiply);
     picture.Fill(Brush([](float x, float y) {
         return Hex(0x14102A, 0.55f * Ease(420, 780, std::hypot((x - 700) * 0.9f, (y - 330) * 1.35f)));
     }));

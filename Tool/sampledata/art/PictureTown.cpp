@@ -31,17 +31,17 @@ Brush Boards(float width, const Color& dark, const Color& bright)
     };
 }
 
-void PaintWindow(Picture& picture, const RectF& area)
+void PaintWindow(Picture& picture, const RectF& area, bool isNight)
 {
     // The quay outside, a little smaller than it would be from there.
-    const Picture outside = PaintQuayDay();
+    const Picture outside = isNight ? PaintQuayNight() : PaintQuayDay();
     picture.Fill(Path::Rectangle({area.left - 16, area.top - 16, area.right + 16, area.bottom + 16}, 4),
                  Brush([](float x, float y) { return Wood(x, y, Hex(0x7E5238), Hex(0xC08E62)); }));
     picture.Fill(Path::Rectangle(area), Brush([&](float x, float y) {
                      const float u = (x - area.left) / area.Width();
                      const float v = (y - area.top) / area.Height();
                      const Color view = outside.At(static_cast<int>(330 + u * 860), static_cast<int>(90 + v * 500));
-                     return Mix(view, Hex(0xFFFBEA), 0.18f + 0.12f * (1 - v));
+                     return isNight ? view : Mix(view, Hex(0xFFFBEA), 0.18f + 0.12f * (1 - v));
                  }));
     const Color frame = Hex(0xA87850);
     for (const float part : {0.25f, 0.5f, 0.75f})
@@ -207,9 +207,19 @@ void PaintBunting(Picture& picture, PointF from, PointF to, float sag, Dice& dic
                      flags[i / 2 % 5]);
 }
 
-} // namespace
+void PaintWindowLight(Picture& picture)
+{
+    for (int pane = 0; pane < 4; ++pane)
+    {
+        const float x = 300 + static_cast<float>(pane) * 118;
+        picture.Fill(Path::Polygon({{x, 585}, {x + 100, 585}, {x + 60, 730}, {x - 70, 730}}), Hex(0xFFE8B0, 0.20f), 9,
+                     Blend::Add);
+    }
+    picture.Fill(Path::Polygon({{262, 120}, {716, 120}, {760, 740}, {120, 740}}),
+                 Vertical(120, 740, {Hex(0xFFF2CC, 0.12f), Hex(0xFFF0C0, 0)}), 30, Blend::Add);
+}
 
-Picture PaintInn()
+Picture PaintInnRoom(bool isNight)
 {
     Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     Dice dice(6);
@@ -229,7 +239,7 @@ Picture PaintInn()
                      const Color wood = Wood(y * 2.6f, u, Hex(0x8A5A3E), Hex(0xD8A678));
                      return Mix(Mix(Hex(0x4E3028), wood, Ease(0.3f, 1.8f, joint)), Hex(0x3A2430), 0.25f * (1 - depth));
                  }));
-    PaintWindow(picture, {250, 110, 720, 400});
+    PaintWindow(picture, {250, 110, 720, 400}, isNight);
     PaintShelf(picture, dice);
     // Beams under the ceiling.
     picture.Fill(Path::Rectangle({0, -5, kSceneWidth, 44}), Brush([](float x, float y) {
@@ -241,15 +251,8 @@ Picture PaintInn()
                      Linear({x, 0}, {x + 44, 0}, {Hex(0xB88258), Hex(0x8E5C40), Hex(0x5E3A30)}));
     PaintHangingLamp(picture, {800, 132});
     PaintHangingLamp(picture, {1100, 146});
-    // Light from the window on the floor.
-    for (int pane = 0; pane < 4; ++pane)
-    {
-        const float x = 300 + static_cast<float>(pane) * 118;
-        picture.Fill(Path::Polygon({{x, 585}, {x + 100, 585}, {x + 60, 730}, {x - 70, 730}}), Hex(0xFFE8B0, 0.20f), 9,
-                     Blend::Add);
-    }
-    picture.Fill(Path::Polygon({{262, 120}, {716, 120}, {760, 740}, {120, 740}}),
-                 Vertical(120, 740, {Hex(0xFFF2CC, 0.12f), Hex(0xFFF0C0, 0)}), 30, Blend::Add);
+    if (!isNight)
+        PaintWindowLight(picture);
 
     // The table in front.
     picture.Fill(Path::Ellipse({1010, 712}, 330, 26), Hex(0x2A1620, 0.45f), 20);
@@ -264,6 +267,21 @@ Picture PaintInn()
     PaintMug(picture, {1130, 644}, 46, Hex(0xD88478));
     picture.Fill(Brush(
         [](float x, float y) { return Hex(0x3A1E34, 0.38f * Ease(480, 860, std::hypot(x - 600, (y - 330) * 1.3f))); }));
+    return picture;
+}
+
+} // namespace
+
+Picture PaintInn()
+{
+    return PaintInnRoom(false);
+}
+
+// Only the two lamps light the room.
+Picture PaintInnNight()
+{
+    Picture picture = PaintInnRoom(true);
+    picture.Fill(Radial({950, 160}, 1100, {Hex(0xFFE0B0), Hex(0xD09C80), Hex(0x786078)}), Blend::Multiply);
     return picture;
 }
 

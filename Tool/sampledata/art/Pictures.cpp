@@ -57,6 +57,7 @@ void WritePictures(const Sources&, Content& content)
         {"BgQuayEvening.png", PaintQuayEvening},
         {"BgQuayNight.png", PaintQuayNight},
         {"BgInn.png", PaintInn},
+        {"BgInnNight.png", PaintInnNight},
         {"BgMarket.png", PaintMarket},
         {"BgLighthouse.png", PaintLighthouse},
         {"BgLighthouseStairs.png", PaintLighthouseStairs},

@@ -19,6 +19,7 @@ paint::Picture PaintStoneRing();
 paint::Picture PaintStoneFaces();
 paint::Picture PaintOpenEyes(); // lies over the stone faces
 paint::Picture PaintInn();
+paint::Picture PaintInnNight();
 paint::Picture PaintMarket();
 paint::Picture PaintLighthouse();
 paint::Picture PaintDarkLight();

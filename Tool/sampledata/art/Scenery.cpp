@@ -109,6 +109,19 @@ Color SkyAt(const Daylight& light, float horizon, float x, float y)
     return Mix(sky, light.glow, glow * light.glowStrength);
 }
 
+void FallNight(Picture& picture)
+{
+    const Picture day = picture;
+    picture.Fill(Brush([&day](float x, float y) {
+                     const Color color = day.At(static_cast<int>(x), static_cast<int>(y));
+                     const float light = 0.3f * color.r + 0.55f * color.g + 0.15f * color.b;
+                     const Color moon = Mix(Hex(0x4C64A8), Hex(0x98B4E4), Ease(0.6f, 1.05f, light));
+                     const Color pale = Mix(color, {light, light, light}, 0.45f);
+                     return Color{pale.r * moon.r, pale.g * moon.g, pale.b * moon.b};
+                 }),
+                 Blend::Inside);
+}
+
 void PaintSky(Picture& picture, const Daylight& light, float horizon)
 {
     const auto sky = [&light, horizon](float x, float y) { return SkyAt(light, horizon, x, y); };

@@ -36,6 +36,9 @@ extern const Daylight kDay;
 extern const Daylight kEvening;
 extern const Daylight kNight;
 
+// Turns a picture that was painted by day into one by moonlight: what is bright keeps some of its light.
+void FallNight(paint::Picture& picture);
+
 // The sky down to the horizon, at night with a moon.
 void PaintSky(paint::Picture& picture, const Daylight& light, float horizon);
 paint::Color SkyAt(const Daylight& light, float horizon, float x, float y);

@@ -26,4 +26,16 @@ Bytes MakeTable(std::string_view source)
     return MakeTable(source, GetColumnTypes<Row>());
 }
 
+// The rows as the game will read them.
+template <class Row>
+std::vector<Row> ReadRows(std::string_view source)
+{
+    const Bytes bytes = MakeTable<Row>(source);
+    CFile file;
+    file.OpenMemory({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+    std::vector<Row> rows;
+    ReadDataTable(file, rows);
+    return rows;
+}
+
 } // namespace sampledata

@@ -2,6 +2,7 @@
 
 #include "base/Sjis.h"
 #include "host/Text.h"
+#include "sampledata/arena/Arenas.h"
 #include "sampledata/master/Groups.h"
 #include "sampledata/master/Moves.h"
 #include "sampledata/master/Terms.h"
@@ -151,6 +152,7 @@ void WriteMasterData(const Sources& sources, Content& content)
     SaveMoves(content, saved);
     groups.Save(sources, names, content);
     WriteUnits(sources, names, content);
+    SaveMapTable(sources, content);
     AddSavedFiles(content, saved);
 }
 

@@ -12,12 +12,7 @@ namespace
 template <class Row>
 std::vector<Row> ReadTable(const Sources& sources, const std::string& name)
 {
-    const Bytes bytes = MakeTable<Row>(sources.Read("Tables/" + name + ".tsv"));
-    CFile file;
-    file.OpenMemory({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
-    std::vector<Row> rows;
-    ReadDataTable(file, rows);
-    return rows;
+    return ReadRows<Row>(sources.Read("Tables/" + name + ".tsv"));
 }
 
 // "BgQuay.png" gives BgQuay.

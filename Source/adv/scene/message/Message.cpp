@@ -2,6 +2,7 @@
 
 #include "adv/scene/message/Choice.h"
 #include "adv/scene/message/NameWindow.h"
+#include "adv/scene/stand/Expression.h"
 #include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
 #include "state/PersistentTables.h"
@@ -102,6 +103,7 @@ void ShowMessage(int character, int row, const std::string& name, const std::str
             g_messageText->Vanish();
         return;
     }
+    ShowFaceForStand(row, kind);
     const Point start = g_systemData.messageText;
     g_messageText =
         ShowText(kind, text, {g_messageWindow->GetX() + start.x, g_messageWindow->GetY() + start.y}, format);

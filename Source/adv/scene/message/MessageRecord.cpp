@@ -1,5 +1,7 @@
 #include "adv/scene/message/MessageRecord.h"
 
+#include "adv/scene/stand/Expression.h"
+#include "adv/scene/stand/StandRecord.h"
 #include "engine/platform/file/MapData.h"
 #include "state/Backlog.h"
 #include "state/DataTables.h"
@@ -25,24 +27,6 @@ void ForEachStandMap(const std::function<void(CMapData& stand)>& visit)
     for (auto& [plane, stands] : g_stateMap.m_mapChild[key::Stands].m_mapChild)
         for (auto& [position, stand] : stands.m_mapChild)
             visit(stand);
-}
-
-int GetCharacter(int row)
-{
-    const CharacterRow* const found = g_gameTables.characters.Find(row);
-    return found ? found->character : -1;
-}
-
-// The first row with that expression, from the character's own ones on.
-int FindExpression(int row, std::string_view name)
-{
-    int found = row;
-    while (GetCharacter(found - 1) == GetCharacter(row))
-        --found;
-    for (; const CharacterRow* const candidate = g_gameTables.characters.Find(found); ++found)
-        if (candidate->expression == name)
-            return found;
-    return row;
 }
 
 } // namespace
@@ -88,7 +72,7 @@ void SetVoiceCharacters(const std::string& text, int row)
     if (FindTextCode(text, 'v') == std::string::npos && FindTextCode(text, 'V') == std::string::npos)
         return;
     std::vector<std::uint8_t> characters;
-    if (const int character = GetCharacter(row); character >= 0)
+    if (const int character = GetRowCharacter(row); character >= 0)
         characters.push_back(static_cast<std::uint8_t>(character));
     const std::vector<std::uint8_t> others = std::exchange(g_stateMap.m_mapBinary[key::NextVoiceCharacters], {});
     characters.insert(characters.end(), others.begin(), others.end());
@@ -102,13 +86,15 @@ void ApplyExpressionToStandMaps(const std::string& text, int row, bool isAppende
     for (std::size_t next = FindTextCode(text, 'h'); next != std::string::npos; next = FindTextCode(text, 'h', next))
         last = next;
     const bool isNamed = last != std::string::npos;
-    const int character = GetCharacter(row);
+    const int character = GetRowCharacter(row);
     if (character < 0 || (isAppended && !isNamed))
         return;
-    const int shown = isNamed ? FindExpression(row, ReadTextName(text, last)) : row;
+    const int named = isNamed ? FindExpression(row, ReadTextName(text, last)) : -1;
+    const int shown = named >= 0 ? named : row;
     ForEachStandMap([&](CMapData& stand) {
-        if (GetCharacter(stand.GetInt(key::Number, -1)) == character)
-            stand.m_mapInt[key::Number] = shown;
+        const int standing = stand.GetInt(key::Number, -1);
+        if (standing != shown && GetRowCharacter(standing) == character)
+            RecordStandRow(stand, shown);
     });
 }
 
@@ -117,7 +103,7 @@ int FindStandingRow(int character)
     int row = -2;
     ForEachStandMap([&](CMapData& stand) {
         const int standing = stand.GetInt(key::Number, -1);
-        if (row == -2 && GetCharacter(standing) == character)
+        if (row == -2 && GetRowCharacter(standing) == character)
             row = standing;
     });
     return row;

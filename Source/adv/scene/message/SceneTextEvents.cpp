@@ -1,6 +1,7 @@
 #include "adv/scene/message/SceneTextEvents.h"
 
 #include "adv/scene/sound/Voice.h"
+#include "adv/scene/stand/Expression.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "ui/ObjectManager.h"
 
@@ -44,4 +45,19 @@ void CSceneTextEvents::SetVoicePan(int pan)
 bool CSceneTextEvents::IsVoicePlaying() const
 {
     return bool(g_currentVoice);
+}
+
+void CSceneTextEvents::ChangeExpression(const std::string& name, bool withStands)
+{
+    ::ChangeExpression(name, withStands);
+}
+
+void CSceneTextEvents::SetBlink(int number)
+{
+    SetSpeakerEyes(number);
+}
+
+void CSceneTextEvents::SetLipsync(int number)
+{
+    SetSpeakerMouth(number);
 }

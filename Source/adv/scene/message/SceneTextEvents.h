@@ -10,4 +10,8 @@ public:
     void ReplayVoice(const TextVoice& voice, bool isRecast) override;
     void SetVoicePan(int pan) override;
     bool IsVoicePlaying() const override;
+
+    void ChangeExpression(const std::string& name, bool withStands) override;
+    void SetBlink(int number) override;
+    void SetLipsync(int number) override;
 };

@@ -1,0 +1,211 @@
+// Hit points, the hit list and the scripted commands of a battle object.
+#include "battle/object/AimTarget.h"
+#include "battle/object/Attack.h"
+#include "battle/object/BattleObject.h"
+#include "battle/object/EventSlots.h"
+#include "battle/object/ObjAlgorithm.h"
+#include "battle/object/VectorManager.h"
+#include "battle/stage/BattleHud.h"
+#include "battle/stage/Team.h"
+#include "state/BattleScene.h"
+#include "waza/event/EventKind.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace
+{
+
+constexpr int kRecoveryDelay = 60;
+
+// So many commands start in one frame at most, whatever their loops count.
+constexpr int kMaxStartsInFrame = 100'000;
+
+bool IsEndlessLoop(const CObjAlgorithm& algorithm)
+{
+    return algorithm.m_nCommand == CObjAlgorithm::kLoopCommand && algorithm.GetArgument(1) < 0;
+}
+
+bool CanBeHit(const CBattleObject& object)
+{
+    return object.IsUnit() || object.IsShot() || object.GetType() == ObjectType::MapObject;
+}
+
+} // namespace
+
+int CBattleObject::GetSide() const
+{
+    return m_lpTeam ? m_lpTeam->GetSide(m_nTeamSlot) : Side::None;
+}
+
+bool CBattleObject::IsHeroine() const
+{
+    const CBattleObject* const owner = GetLink(Link::Owner);
+    return owner && owner != this && owner->IsHeroine();
+}
+
+bool CBattleObject::IsLaser() const
+{
+    return m_type == ObjectType::Laser || (GetParent() && GetParent()->m_type == ObjectType::Laser);
+}
+
+CBattleObject* CBattleObject::GetTouchPartner(ObjectType type) const
+{
+    CBattleObject* const touched = m_contact.touching.Find(type);
+    return touched ? touched : m_contact.overlapping.Find(type);
+}
+
+void CBattleObject::SetHp(int hp, bool isQuiet)
+{
+    m_combat.hp = hp;
+    if (!isQuiet)
+        GetBattleHud().OnHpChanged(*this);
+}
+
+void CBattleObject::AddHp(int delta, bool isQuiet)
+{
+    if (delta > 0)
+    {
+        delta = std::clamp(m_combat.recoverableHp, 0, delta);
+        m_combat.recoverableHp -= delta;
+    }
+    SetHp(std::min(Saturate(std::int64_t{m_combat.hp} + delta), m_combat.maxHp), isQuiet);
+}
+
+void CBattleObject::AddRecoverableHp(int amount)
+{
+    m_combat.recoverableHp = Saturate(std::int64_t{m_combat.recoverableHp} + amount);
+    m_combat.recoveryDelay = kRecoveryDelay;
+}
+
+HitResult CBattleObject::ReceiveAttack(CBattleObject&, CAttack&, const Vector3&, int& damage)
+{
+    damage = 0;
+    return HitResult::Hit;
+}
+
+HitResult CBattleObject::LoseHp(int damage, CBattleObject& attacker)
+{
+    if (damage <= 0)
+        return HitResult::Hit;
+    const bool wasDead = IsDead();
+    m_combat.hp = Saturate(std::int64_t{m_combat.hp} - damage);
+    if (!IsDead())
+        return HitResult::Hit;
+    if (wasDead)
+        return HitResult::AlreadyDefeated;
+    OnDestroyed(attacker);
+    return HitResult::Defeated;
+}
+
+HitEntry& CBattleObject::AddHitEntry(CBattleObject& target)
+{
+    return m_combat.hits.emplace_back(&target);
+}
+
+HitEntry* CBattleObject::FindHitEntry(const CBattleObject& target)
+{
+    if (!CanBeHit(target))
+        return nullptr;
+    for (HitEntry& entry : m_combat.hits)
+        if (entry.target.Get() == &target)
+            return &entry;
+    return nullptr;
+}
+
+void CBattleObject::ResetHitCounts(bool ofShots)
+{
+    for (HitEntry& entry : m_combat.hits)
+        if (entry.target && entry.target->IsShot() == ofShots)
+            entry.hits = entry.wait = 0;
+}
+
+void CBattleObject::PruneHitList()
+{
+    std::erase_if(m_combat.hits, [](const HitEntry& entry) { return !entry.target; });
+}
+
+bool CBattleObject::CheckOwnHits(bool againstShots)
+{
+    ClearLink(Link::LastHit);
+    PruneHitList();
+
+    const WorkCall call;
+    bool hasHit = false;
+    for (const EventKind kind : {EventKind::HitTama, EventKind::HitMeka})
+    {
+        if (kind == EventKind::HitTama && !againstShots)
+            continue;
+        for (CWorkObject* work : GetWorksInWindow(kind))
+        {
+            CAttack& attack = work->As<CAttack>();
+            attack.BeginHitCheck();
+            hasHit |= attack.CheckHitTargets(nullptr);
+            attack.EndHitCheck();
+        }
+    }
+    return hasHit;
+}
+
+bool CBattleObject::IsScriptDriven() const
+{
+    return g_battleMode == BattleMode::Script || m_nAlgorithm >= 0;
+}
+
+CObjAlgorithm& CBattleObject::AddAlgorithm()
+{
+    return *m_algorithms.emplace_back(std::make_unique<CObjAlgorithm>(*this));
+}
+
+int CBattleObject::StartAlgorithm(int index)
+{
+    if (index < 0 || index >= std::ssize(m_algorithms))
+        return -1;
+    m_nAlgorithm = index;
+    m_isAlgorithmDone = false;
+    return m_algorithms[index]->Start() ? 1 : 0;
+}
+
+CObjAlgorithm* CBattleObject::GetNextAlgorithm() const
+{
+    const int next = m_nAlgorithm + 1;
+    return next >= 0 && next < std::ssize(m_algorithms) ? m_algorithms[next].get() : nullptr;
+}
+
+void CBattleObject::ClearAlgorithms()
+{
+    m_algorithms.clear();
+    m_nAlgorithm = -1;
+    m_isAlgorithmDone = false;
+}
+
+void CBattleObject::StepAlgorithm()
+{
+    if (m_nAlgorithm < 0)
+        return;
+    CVectorKey& key = m_vectorManager->m_key;
+    key.m_nAngle = GetAim(Aim::General).Update();
+    key.Recalc();
+    GetAim(Aim::Facing).Update();
+    m_facing.sprite.base = GetAim(Aim::Attack).Update();
+
+    if (m_isAlgorithmDone || m_nAlgorithm >= std::ssize(m_algorithms) || m_algorithms[m_nAlgorithm]->Update())
+        StartNextAlgorithms();
+}
+
+void CBattleObject::StartNextAlgorithms()
+{
+    bool hasLooped = false;
+    for (int starts = 0; const CObjAlgorithm* next = GetNextAlgorithm(); ++starts)
+    {
+        // A loop in which nothing waits takes one round in each frame.
+        if (starts == kMaxStartsInFrame || (IsEndlessLoop(*next) && std::exchange(hasLooped, true)))
+        {
+            m_isAlgorithmDone = true;
+            return;
+        }
+        if (StartAlgorithm(m_nAlgorithm + 1) == 0)
+            return;
+    }
+    ClearAlgorithms();
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "battle/object/BattleMath.h"
+
+class CBattleObject;
+
+// Takes an object from `start` towards `target` (times 1024) as far as other objects, the sides of the map and the
+// floor let it, and answers where it gets. On the way it lands or leaves the floor, its contact sets are filled, and
+// the pairs that will have to be pushed apart are noted. The object itself is not moved.
+Vector3 MoveWithContact(CBattleObject& object, const Vector3& start, const Vector3& target);

@@ -1,0 +1,156 @@
+#include "battle/script/ScriptManager.h"
+
+#include "battle/script/EffectMaker.h"
+#include "battle/script/ScriptMeka.h"
+#include "battle/stage/BattleAssets.h"
+#include "battle/stage/BattleCommon.h"
+#include "engine/platform/Trace.h"
+#include "engine/platform/file/File.h"
+#include "state/BattleScene.h"
+#include "waza/unit/MekaGroupManager.h"
+#include "waza/unit/MekaLoader.h"
+
+#include <utility>
+
+namespace
+{
+
+constexpr int kMostRequests = 1000; // of one group in a save
+
+CMekaGroup* FindGroup(int group)
+{
+    return group < CScriptManager::kGroups ? FindMekaGroup(group) : nullptr;
+}
+
+template <class T>
+T* FindOrReport(const ScriptObjectList<T>& list, int id, const char* asker)
+{
+    T* found = list.Find(id);
+    if (!found)
+        Trace("%s：存在しないＩＤ(%d)です", asker, id);
+    return found;
+}
+
+} // namespace
+
+std::unique_ptr<CScriptManager> m_lpScriptManager;
+
+CScriptManager* GetScriptManager()
+{
+    return g_battleModeReady ? m_lpScriptManager.get() : nullptr;
+}
+
+CScriptManager::CScriptManager() = default;
+CScriptManager::~CScriptManager() = default;
+
+CScriptMeka* CScriptManager::FindBattleUnitById(int id) const
+{
+    return FindOrReport(m_units, id, "GetMeka");
+}
+
+CScriptMapObject* CScriptManager::FindScriptMapObject(int id) const
+{
+    return FindOrReport(m_mapObjects, id, "GetMapObj");
+}
+
+CScriptEffect* CScriptManager::FindScriptEffect(int id) const
+{
+    return FindOrReport(m_effects, id, "GetEffect");
+}
+
+void CScriptManager::RequestUnitGroup(int charNo, const MekaAssets& assets)
+{
+    const int group = CBattleCommon::ResolveCharNo(charNo);
+    if (!FindGroup(group) || m_groupCounts[group] == kMostRequests)
+        return;
+    ++m_groupCounts[group];
+    CBattleCommon::LoadMechaGroupForBattle(group, assets, true);
+}
+
+void CScriptManager::ReleaseUnitGroup(int charNo, const MekaAssets& assets)
+{
+    const int group = CBattleCommon::ResolveCharNo(charNo);
+    if (GetGroupCount(group) == 0)
+        return;
+    --m_groupCounts[group];
+    CBattleCommon::ReleaseMechaGroupForBattle(group, assets, true);
+}
+
+int CScriptManager::GetGroupCount(int group) const
+{
+    return FindGroup(group) ? m_groupCounts[group] : 0;
+}
+
+// The loader has loaded a group once, however often it was asked for; so it is released once when the loader is gone.
+void CScriptManager::ReleaseAllGroups()
+{
+    if (m_lpMekaLoader)
+        m_lpMekaLoader->Flush();
+    for (int group = 0; group < kGroups; ++group)
+    {
+        const int count = std::exchange(m_groupCounts[group], 0);
+        if (count == 0)
+            continue;
+        FindGroup(group)->ReleaseAllAnvelt(TakeLoadout());
+        for (int times = m_lpMekaLoader ? count : 1; times > 0; --times)
+            CBattleCommon::ReleaseMechaGroupForBattle(group, {}, true);
+    }
+}
+
+void CScriptManager::WriteGroups(CFile& file) const
+{
+    m_lpMekaLoader->Flush();
+    for (int group = 0; group < kGroups; ++group)
+    {
+        file.WriteInt(m_groupCounts[group]);
+        if (m_groupCounts[group] > 0)
+            FindGroup(group)->WriteAnveltState(file);
+    }
+}
+
+void CScriptManager::ReadGroups(CFile& file)
+{
+    for (int number = 0; number < kGroups && !file.HasFailed(); ++number)
+    {
+        const int count = file.ReadInt();
+        if (count == 0)
+            continue;
+        CMekaGroup* group = FindGroup(number);
+        if (group && count > 0 && count <= kMostRequests)
+            group->ReadAnveltState(file);
+        else
+            file.SetFailed();
+        if (file.HasFailed())
+            return;
+        for (int i = 0; i < count; ++i)
+            RequestUnitGroup(number, {});
+        m_lpMekaLoader->LoadNow(number);
+        group->RestoreAnveltState(false);
+    }
+}
+
+void CScriptManager::FollowUnits()
+{
+    for (const auto& unit : m_units)
+        unit->FollowUnit();
+}
+
+void CScriptManager::ForEachScriptUnitReset()
+{
+    for (const auto& unit : m_units)
+        unit->ForgetScriptCommand();
+}
+
+void CScriptManager::PurgeScriptObjects()
+{
+    m_units.DeleteIf([](const CScriptMeka& unit) { return !unit.GetRecord(); });
+    m_mapObjects.DeleteIf([](const CScriptMapObject& object) { return !object.GetObject(); });
+}
+
+void CScriptManager::ReleaseScriptObjects()
+{
+    m_units.Clear();
+    m_mapObjects.Clear();
+    m_effects.Clear();
+    ReleaseAllGroups();
+}
