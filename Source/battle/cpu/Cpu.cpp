@@ -15,6 +15,7 @@
 
 #include <boost/container/small_vector.hpp>
 
+#include <algorithm>
 #include <utility>
 
 namespace

@@ -273,7 +273,7 @@ int CMeka::ResolveAttackButton()
     }
     slot = FilterCancel(slot);
     if (IsChosen(slot))
-        ReopenCommands((kind != kGroundChain ? Chains::Ground : 0) | (kind != kAirChain ? Chains::Air : 0));
+        ReopenCommands((kind != kGroundChain ? Chains::Ground : Chains::None) | (kind != kAirChain ? Chains::Air : Chains::None));
     return slot;
 }
 

@@ -14,9 +14,9 @@
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/BattleScreen.h"
 #include "battle/stage/Camera.h"
+#include "battle/stage/DiraviGroups.h"
 #include "battle/stage/ScreenEffectManager.h"
 #include "battle/unit/AttackResultManager.h"
-#include "battle/unit/DiraviWazaGroups.h"
 #include "battle/unit/ExciteGaugeData.h"
 #include "battle/unit/PartnerCpu.h"
 #include "battle/unit/SkillEffect.h"
@@ -29,6 +29,7 @@
 #include "waza/unit/MekaGroup.h"
 
 #include <algorithm>
+#include <utility>
 
 // The start of an attack move, and what shows that one was cut short.
 

@@ -264,7 +264,7 @@ int GetSpeedDivisor(const CMeka& unit)
     if (focus == &unit)
         return 1;
     const CMeka* focusUnit = focus ? GetActingUnit(*focus) : nullptr;
-    if (focusUnit && unit.IsPartner())
+    if (focusUnit && focusUnit != &unit && unit.IsPartner())
         return focusUnit->m_move.speedDivisor;
 
     int divisor = m_lpScreenSpeed->GetDivisor();
