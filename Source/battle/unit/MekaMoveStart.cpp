@@ -18,6 +18,7 @@
 #include "battle/stage/ScreenEffectManager.h"
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/ExciteGaugeData.h"
+#include "battle/unit/MultiLock.h"
 #include "battle/unit/PartnerCpu.h"
 #include "battle/unit/SkillEffect.h"
 #include "battle/unit/UnitEffects.h"
@@ -220,7 +221,8 @@ void CMeka::SelectWaza(int waza)
     else
         BeginOrdinaryMove(*this, former);
 
-    ResetMultiLock(*this);
+    if (CMultiLock* locks = FindMultiLock(*this))
+        locks->Reset();
     ReportMove(*this);
     if (g_gameMode == GameMode::Diravi && IsHeroine())
         ShowSlotItem(GetDiraviWazaGroupValue(record->wazaGroup));

@@ -50,7 +50,7 @@ constexpr int kBurstPromptKind = 3; // both attack buttons
 constexpr int kBurstPromptLength = 100;
 constexpr int kFramesBeforeBurstSupport = 2;
 
-// Of kBattleSoundGroup.
+constexpr int kBattleSoundGroup = 36; // of the next four
 constexpr int kFinisherSound = 7;
 constexpr int kBurstSound = 12;
 constexpr int kSupportSound = 20;

@@ -67,4 +67,3 @@ void FadeSpeedLines();
 // The unit's multi-lock: made with the unit; lets go of its targets when a move ends.
 void CreateMultiLock(CMeka& unit);
 void ReleaseLockTargets(CMeka& unit);
-void ResetMultiLock(CMeka& unit); // when a move starts
