@@ -59,9 +59,7 @@ const Task* PickByWeight(const CCpuEventGroup* algorithm, int actionType, Weigh 
 
 } // namespace
 
-CCpu::CCpu(CMeka& unit) : m_nSideSign(DrawSide()), m_unit(unit)
-{
-}
+CCpu::CCpu(CMeka& unit) : m_nSideSign(DrawSide()), m_unit(unit) {}
 
 CCpu::~CCpu() = default;
 

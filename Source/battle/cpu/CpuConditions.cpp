@@ -25,11 +25,25 @@ using MoveType = CCpuEventMove::MoveType;
 constexpr int kRateAfterPlayerFell = 10; // percent
 
 // The condition bit of each MotionNo; a stun has its own, by the weak point.
-constexpr std::uint32_t kMotionBits[MotionNo::Count] = {
-    Event::kStanding, Event::kWalking, Event::kDashing,     Event::kJumping,  Event::kLanding,
-    Event::kReeling,  Event::kKnockedAway, Event::kSlammedDown, Event::kDown,     Event::kGettingUp,
-    0,                Event::kEvading, Event::kEvading,     Event::kEvading,  0,
-    Event::kEvading,  Event::kEvading, Event::kGuarding,    0};
+constexpr std::uint32_t kMotionBits[MotionNo::Count] = {Event::kStanding,
+                                                        Event::kWalking,
+                                                        Event::kDashing,
+                                                        Event::kJumping,
+                                                        Event::kLanding,
+                                                        Event::kReeling,
+                                                        Event::kKnockedAway,
+                                                        Event::kSlammedDown,
+                                                        Event::kDown,
+                                                        Event::kGettingUp,
+                                                        0,
+                                                        Event::kEvading,
+                                                        Event::kEvading,
+                                                        Event::kEvading,
+                                                        0,
+                                                        Event::kEvading,
+                                                        Event::kEvading,
+                                                        Event::kGuarding,
+                                                        0};
 
 std::uint32_t GetMotionBit(const CMeka& unit)
 {

@@ -26,9 +26,7 @@ bool IsInWindow(const Item& item, int frame)
 
 } // namespace
 
-CCpuWork::CCpuWork(CCpu& cpu, const CCpuEventTask& task) : m_cpu(cpu), m_unit(cpu.GetUnit()), m_task(task)
-{
-}
+CCpuWork::CCpuWork(CCpu& cpu, const CCpuEventTask& task) : m_cpu(cpu), m_unit(cpu.GetUnit()), m_task(task) {}
 
 void CCpuWork::Start()
 {

@@ -117,13 +117,9 @@ void CMotionEvasion::OnMoveEnd()
         m_lpMeka->m_pCpu->QueryMoveWork();
 }
 
-CMotionFrontRolling::CMotionFrontRolling(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::FrontRolling)
-{
-}
+CMotionFrontRolling::CMotionFrontRolling(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::FrontRolling) {}
 
-CMotionBackRolling::CMotionBackRolling(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::BackRolling)
-{
-}
+CMotionBackRolling::CMotionBackRolling(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::BackRolling) {}
 
 void CMotionBackRolling::CancelAttack()
 {
@@ -131,9 +127,7 @@ void CMotionBackRolling::CancelAttack()
     PayStock();
 }
 
-CMotionBackStep::CMotionBackStep(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::BackStep)
-{
-}
+CMotionBackStep::CMotionBackStep(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::BackStep) {}
 
 void CMotionBackStep::UpdatePlayer()
 {
@@ -146,13 +140,9 @@ void CMotionBackStep::UpdatePlayer()
         m_lpMeka->RequestGuard();
 }
 
-CMotionBackRollingEx::CMotionBackRollingEx(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::BackRollingEx)
-{
-}
+CMotionBackRollingEx::CMotionBackRollingEx(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::BackRollingEx) {}
 
-CMotionJumpEx::CMotionJumpEx(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::JumpEx)
-{
-}
+CMotionJumpEx::CMotionJumpEx(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::JumpEx) {}
 
 void CMotionJumpEx::CancelAttack()
 {
@@ -171,9 +161,7 @@ void CMotionJumpEx::UpdatePlayer()
     AcceptInput(kGuardWindow);
 }
 
-CMotionSearchDash::CMotionSearchDash(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::SearchDash)
-{
-}
+CMotionSearchDash::CMotionSearchDash(CMeka& unit) : CMotionEvasion(unit, kNo, MotionSlot::SearchDash) {}
 
 void CMotionSearchDash::Prepare()
 {

@@ -25,8 +25,7 @@ collision::CShapeList BuildShapeOfSize(const CCpuCheckCollision& area, Point siz
                                        CBattleObject* reference)
 {
     const Vector3 place = object.GetVectors().m_position;
-    const Point middle{place.x / kFixedOne,
-                       (place.y + ToFixed(object.m_contact.bodyHeight / 2) - place.z) / kFixedOne};
+    const Point middle{place.x / kFixedOne, (place.y + ToFixed(object.m_contact.bodyHeight / 2) - place.z) / kFixedOne};
     if (area.flags & CCpuCheckCollision::kAroundSelf)
         return {middle, {2 * size.x, size.y}, 0};
 

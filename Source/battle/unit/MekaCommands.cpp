@@ -46,9 +46,9 @@ constexpr int kDoubleSideSlot = CommandSlot::Double;
 constexpr int kDoubleDownSlot = CommandSlot::Double + 1;
 constexpr int kDownAbilitySlot = CommandSlot::Ability + 1;
 
-constexpr int kSlotOfKind[kInputKinds] = {CommandSlot::Ground,    kGroundSideSlot,            kGroundDownSlot,
-                                          CommandSlot::Air,       CommandSlot::AirSingle,     CommandSlot::AirSingle + 1,
-                                          kDoubleSideSlot,        kDoubleDownSlot};
+constexpr int kSlotOfKind[kInputKinds] = {CommandSlot::Ground, kGroundSideSlot,        kGroundDownSlot,
+                                          CommandSlot::Air,    CommandSlot::AirSingle, CommandSlot::AirSingle + 1,
+                                          kDoubleSideSlot,     kDoubleDownSlot};
 
 // Of the commands that were entered during a hit-stop, the first of these starts.
 constexpr int kBufferOrder[] = {16, 17, 19, 18, 6, 7, 14, 15, 8, 9, 10, 11, 12, 13, 0, 1, 2, 3, 4, 5};
@@ -273,7 +273,8 @@ int CMeka::ResolveAttackButton()
     }
     slot = FilterCancel(slot);
     if (IsChosen(slot))
-        ReopenCommands((kind != kGroundChain ? Chains::Ground : Chains::None) | (kind != kAirChain ? Chains::Air : Chains::None));
+        ReopenCommands((kind != kGroundChain ? Chains::Ground : Chains::None) |
+                       (kind != kAirChain ? Chains::Air : Chains::None));
     return slot;
 }
 

@@ -133,7 +133,8 @@ void PutOnSkillArmour(CMeka& unit)
     if (!unit.IsHeroine() && !unit.IsPartner())
         return;
     const int slot = unit.m_combat.commandSlot;
-    const bool isSingle = unit.IsHeroine() && (slot == CommandSlot::GroundSingle || slot == CommandSlot::GroundSingle + 1);
+    const bool isSingle =
+        unit.IsHeroine() && (slot == CommandSlot::GroundSingle || slot == CommandSlot::GroundSingle + 1);
     unit.SetArmour1(unit.GetSkill(SkillEffect::MoveArmour) + (isSingle ? unit.GetSkill(SkillEffect::SingleArmour) : 0));
 }
 

@@ -180,7 +180,8 @@ void AnnounceSupport(CMeka& partner, int kind)
     else if (before > 0)
         SelectNaviVoice(0, Situation::SupportsAgain, before <= kFinishLine ? before - 1 : Rand() % kFinishLine);
     else
-        SelectNaviVoice(0, std::ranges::count(kRescueKinds, kind) ? Situation::Rescues : Situation::Supports, Rand() % 3);
+        SelectNaviVoice(0, std::ranges::count(kRescueKinds, kind) ? Situation::Rescues : Situation::Supports,
+                        Rand() % 3);
 }
 
 bool MayFinish(const CMeka& leader)
@@ -487,8 +488,9 @@ void CMeka::JustGuard(int guardValue)
     m_nGuardWindow = 0;
 
     CMeka* partner = m_opPartner.Get();
-    const bool isAnswered = IsHeroine() && partner && !partner->HasFlag(ObjectFlag::SupportUsed) && guardValue > 1 &&
-                            (g_battleStatus.CanUseSpecial(SkillEffect::GuardSupport) || HasSkill(SkillEffect::GuardSupport));
+    const bool isAnswered =
+        IsHeroine() && partner && !partner->HasFlag(ObjectFlag::SupportUsed) && guardValue > 1 &&
+        (g_battleStatus.CanUseSpecial(SkillEffect::GuardSupport) || HasSkill(SkillEffect::GuardSupport));
     if (isAnswered)
     {
         SelectNaviVoice(0, Situation::JustGuard, Rand() % 4);

@@ -32,9 +32,7 @@ bool GivesWay(int running, int kind)
 
 } // namespace
 
-CPartnerCpu::CPartnerCpu(CMeka* owner) : m_opOwner(owner)
-{
-}
+CPartnerCpu::CPartnerCpu(CMeka* owner) : m_opOwner(owner) {}
 
 bool CPartnerCpu::Start(int kind, int slot, int task, int delay)
 {

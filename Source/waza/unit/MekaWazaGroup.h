@@ -20,7 +20,7 @@ struct MekaWazaValues
     int attackLevel = 0;
     int requiredExcite = 0; // 10000 = one stock
     int category = 0;
-    int attackType = 0;     // 0 with the weapon, else an ability
+    int attackType = 0; // 0 with the weapon, else an ability
     int baseAttack = 10000;
     int partnerEquipNo = -1; // the command slot that it stands for when a partner uses it
     std::uint32_t flags = 0;
