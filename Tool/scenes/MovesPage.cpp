@@ -32,13 +32,14 @@
 #include "state/GameData.h"
 #include "state/GlobalState.h"
 #include "ui/ObjectManager.h"
+#include "waza/asset/SpriteGroupManager.h"
 #include "waza/move/WazaGroup.h"
 #include "waza/unit/MekaGroupManager.h"
 
 namespace
 {
 
-// The moves of Sample/Moves/Tour.txt.
+// The moves of Sample/Moves/Tour.txt; their sprite group has the number of their own.
 constexpr int kTour = 49;
 constexpr int kWisp = 0;
 constexpr int kLock = 2;
@@ -91,9 +92,8 @@ public:
         InitBattleMode();
         CreateBattleManager(BattleMode::Script, -1);
         ChangeMap(0);
-        m_assets.InitWazaFlags();
-        m_assets.AddWaza(kTour, kWisp);
-        m_assets.Load();
+        g_wazaGroupManager->LoadGroup(kTour);
+        g_spriteGroupManager->LoadSprite(kTour);
 
         m_heroine.Set(AddUnit(kHeroine, Side::Player, kMiddleX - 100, 270));
         AddUnit(kSmallFoe, Side::Enemy, kMiddleX - 400, 270);
@@ -105,7 +105,7 @@ public:
 
     ~MovesPage() override
     {
-        m_assets.Release();
+        g_spriteGroupManager->ReleaseSprite(kTour);
         ReleaseBattleSystem();
         g_objectManager.reset();
         g_gfontManager.reset();
@@ -177,7 +177,6 @@ private:
     }
 
     std::shared_ptr<CSurface> m_screen;
-    CAnvelt m_assets;
     BattleObjectPointer m_heroine;
     BattleObjectPointer m_wisp;
     BattleObjectPointer m_caster;
