@@ -219,7 +219,8 @@ TEST_F(Playback, AScreenStopEndsWithItsEventOrItsObject)
     for (const char* move : {"0-3 ScreenStop 1", "0-99 ScreenStop 1\n3 Change End"})
     {
         CBattleObject& stopper = Play(move);
-        CBattleObject& other = *RegisterObject(std::make_unique<CBattleObject>(CBattleObjectParam{}, ObjectType::Bullet));
+        CBattleObject& other =
+            *RegisterObject(std::make_unique<CBattleObject>(CBattleObjectParam{}, ObjectType::Bullet));
         Run(3);
         EXPECT_EQ(stopper.m_move.moveFrames, 3);
         EXPECT_EQ(other.m_move.moveFrames, 0);

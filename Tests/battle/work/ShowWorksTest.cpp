@@ -75,10 +75,11 @@ TEST_F(ShowWorks, FiresAtItsIntervalAndTurnsFromFiringToFiring)
 TEST_F(ShowWorks, GivesWhatItFiresItsPlaceAndValues)
 {
     CBattleObject& target = Play("0 Variable 0");
-    CBattleObject& maker = Play("1 Effect 0,0 タイプ1=1 発射位置補正：方向=Fixed(270) 発射位置補正：距離=50\n"
-                                "+ 発射位置補正：高さ=20 16=300 ﾍﾞｸﾄﾙ：速度=6 ﾍﾞｸﾄﾙ：方向=Fixed(90) 耐久力=7 フラグ=0x20\n"
-                                "1 Effect 0,0 17=300",
-                                {.target = &target, .position = {100, 200, 0}});
+    CBattleObject& maker =
+        Play("1 Effect 0,0 タイプ1=1 発射位置補正：方向=Fixed(270) 発射位置補正：距離=50\n"
+             "+ 発射位置補正：高さ=20 16=300 ﾍﾞｸﾄﾙ：速度=6 ﾍﾞｸﾄﾙ：方向=Fixed(90) 耐久力=7 フラグ=0x20\n"
+             "1 Effect 0,0 17=300",
+             {.target = &target, .position = {100, 200, 0}});
     maker.m_nTeamSlot = 2;
     Step();
     CBattleObject& bullet = *GetObjectsOfType(ObjectType::Bullet).GetFirst();
