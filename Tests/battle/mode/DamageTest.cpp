@@ -74,7 +74,7 @@ namespace Skill = SkillEffect;
 
 const DamageCase kCases[] = {
     {"Plain", false, 100},
-    {"PowerOfTheHit", false, 250, {}, "攻撃力/値=250"},
+    {"PowerOfTheHit", false, 250, {}, "攻撃力=Status(250)"},
     {"Defence", false, 75, [](D& d) { d.m_foe->m_nDefence = 2500; }},
     {"DefenceLetsATwentiethThrough", false, 5, [](D& d) { d.m_foe->m_nDefence = 9800; }},
     {"ComboCorrection", false, 60, [](D& d) { d.m_player->GetResults().m_nComboCorrection = 40; }},
@@ -167,8 +167,8 @@ TEST_F(Damages, AnyNumberFromATableGivesAResultInRange)
     for (const int number : {INT_MIN, -1, 0, INT_MAX})
     {
         const std::string text = std::to_string(number);
-        std::string fields;
-        for (const char* label : {"攻撃力/値", "技補正値", "攻撃補正", "装甲攻撃力", "弱点攻撃", "ダウン時間", "地上/速度", "地上/角度補正値",
+        std::string fields = " 攻撃力=Status(" + text + ")";
+        for (const char* label : {"技補正値", "攻撃補正", "装甲攻撃力", "弱点攻撃", "ダウン時間", "地上/速度", "地上/角度補正値",
                                   "地上/バウンド速度", "地上/減速率"})
             fields += std::string(" ") + label + "=" + text;
         m_waza.baseAttack = number;
