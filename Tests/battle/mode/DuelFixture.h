@@ -29,7 +29,7 @@ protected:
                 group.m_motionSlots[slot] = {};
         }
         MekaStatusData& data = *group.m_pStatusData;
-        data = {.wazaGroup = data.wazaGroup, .spriteGroup = data.spriteGroup, .strengthLevel = 1, .baseHp = 5000};
+        data = {.comment = {}, .wazaGroup = data.wazaGroup, .spriteGroup = data.spriteGroup, .strengthLevel = 1, .baseHp = 5000};
         data.parameters.fill(0);
         return data;
     }

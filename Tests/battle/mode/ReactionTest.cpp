@@ -38,7 +38,7 @@ TEST_F(Reactions, ARecoilWaitsForTheHitStopThenSlidesAndEnds)
     Strike(*m_player, kBlow + " ヒットストップ=8");
     EXPECT_TRUE(m_foe->IsUncontrollable());
     // The reaction waits for half of the hit-stop, and nothing moves during any of it but its last frame.
-    EXPECT_EQ(RunUntil([&] { return m_foe->m_motionNo == Recoil; }), 4);
+    EXPECT_EQ(RunUntil([&] { return m_foe->m_motionNo == MotionNo::Recoil; }), 4);
     Run(3);
     EXPECT_EQ(m_foe->m_nX, 1200);
     EXPECT_EQ(m_foe->m_nStunFrames, 20);
@@ -231,7 +231,7 @@ TEST_F(Reactions, AnEliteLiesDownFirstAndOneThatRevivesDoesSoOnce)
 
     m_foe->SetHp(1);
     Strike(*m_player, kBlow);
-    EXPECT_EQ(TraceMotions(*m_foe), (Motions{Recoil, Slam, Down}));
+    EXPECT_EQ(TraceMotions(*m_foe), (Motions{MotionNo::Recoil, Slam, Down}));
     EXPECT_FALSE(m_foe);
 }
 

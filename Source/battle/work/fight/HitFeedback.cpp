@@ -3,7 +3,6 @@
 #include "base/Random.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/stage/BattleScreen.h"
-#include "battle/stage/Map.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Damage.h"
 #include "battle/unit/Meka.h"
@@ -110,8 +109,7 @@ void Shake(CBattleObject& attacker, const CEventHit& hit, const HitRecord& recor
         CBattleCommon::StartScreenShake(60, ShakeType::Random, 8, 0);
         GetScreenEffects().SetScreenAfterimage(0, 6, 0, 0, 8);
         GetScreenEffects().SetScreenAfterimage(5, 0, 0, 0, 0);
-        if (m_opMap)
-            m_opMap->TINT(0xFF0000);
+        TintMap(0xFF0000);
     }
     else if (hit.shakeFrames > 0 && shake != nullptr)
     {

@@ -4,7 +4,9 @@
 #include "battle/object/ObjectState.h"
 #include "battle/object/SubSlots.h"
 #include "engine/collision/ShapeList.h"
+#include "waza/event/EventVal.h"
 #include "waza/event/fight/EventHit.h"
+#include "waza/event/fight/EventNokezori.h"
 
 #include <optional>
 #include <vector>
