@@ -94,7 +94,8 @@ void Zoom(const CEventHit& hit, const HitRecord& record)
     {
         const CValRandom& track = zoom->value;
         const int now = GetZoomX();
-        const int from = DrawValue(track.startValue, track.startRange, track.startType == ValueBase::Previous ? now : 0);
+        const int from =
+            DrawValue(track.startValue, track.startRange, track.startType == ValueBase::Previous ? now : 0);
         const int base = track.endType == ValueBase::Previous ? now : track.endType == ValueBase::Start ? from : 0;
         const int to = DrawValue(track.endValue, track.endRange, base);
         ZoomFrom(hit.zoomFrames, std::max(from, kSmallestZoom), std::max(to, kSmallestZoom));
@@ -191,12 +192,14 @@ void ApplyCancelState(CBattleObject& attacker, const CEventHit& hit)
     const int wanted = hit.cancelState;
     const bool opens = wanted == CancelState::Free || wanted == kFreeForPartner || wanted == CancelState::Specials;
     if (unit->IsHeroine() && opens &&
-        (unit->m_combat.commandSlot == CommandSlot::Break || (g_gameMode == GameMode::Diravi && ApplyDiraviCancel(*unit, wanted))))
+        (unit->m_combat.commandSlot == CommandSlot::Break ||
+         (g_gameMode == GameMode::Diravi && ApplyDiraviCancel(*unit, wanted))))
         return;
 
     if (wanted == CancelState::Free || (wanted == kFreeForPartner && unit->IsPartner()))
         unit->SetCancelState(CancelState::Free);
-    else if (wanted == CancelState::Specials || (wanted == CancelState::FreeForCpu && unit->m_nCancelState != CancelState::Free))
+    else if (wanted == CancelState::Specials ||
+             (wanted == CancelState::FreeForCpu && unit->m_nCancelState != CancelState::Free))
         unit->SetCancelState(wanted);
     if (unit->IsPartner())
         FreeLeader(*unit);

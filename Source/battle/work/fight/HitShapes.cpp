@@ -17,7 +17,8 @@ CShapeList GetChannels(const CBattleObject& object, int first, int count, int so
     CShapeList all;
     for (int channel = first; channel < first + count; ++channel)
     {
-        if (const CShapeList shapes = object.GetFrameShapes(object.m_nPattern, channel, true, sources); shapes.IsValid())
+        if (const CShapeList shapes = object.GetFrameShapes(object.m_nPattern, channel, true, sources);
+            shapes.IsValid())
             all.Add(shapes);
     }
     return all;

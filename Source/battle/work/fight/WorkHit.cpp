@@ -115,7 +115,8 @@ bool CWorkHit::IsOnAllowedSide(const CBattleObject& target) const
     const CBattleObject& attacker = GetOwner();
     if (attacker.m_nTeamSlot != target.m_nTeamSlot)
         return (m_event->sides & CEventHit::kOtherTeams) != 0;
-    const CBattleObject* whole = target.IsAttachedToLaser() && target.GetParent() != nullptr ? target.GetParent() : &target;
+    const CBattleObject* whole =
+        target.IsAttachedToLaser() && target.GetParent() != nullptr ? target.GetParent() : &target;
     const bool isSameOwner = whole->GetOwnerUnit() == attacker.GetOwnerUnit();
     return (m_event->sides & (isSameOwner ? CEventHit::kSameOwner : CEventHit::kOwnTeam)) != 0;
 }
@@ -140,7 +141,8 @@ bool CWorkHit::CanHitUnit(const CMeka& unit) const
     if (!unit.IsPartner())
         return true;
     // A partner who only follows is out of the fight.
-    const bool isExposed = unit.IsPartnerAttacking() || (unit.m_opPartner && unit.m_opPartner->IsBroken()) || unit.IsUncontrollable();
+    const bool isExposed =
+        unit.IsPartnerAttacking() || (unit.m_opPartner && unit.m_opPartner->IsBroken()) || unit.IsUncontrollable();
     return isExposed && !unit.HasFlag(ObjectFlag::SupportUsed) && !Has(CEventHit::kSparesPartner);
 }
 
@@ -165,8 +167,8 @@ bool CWorkHit::CheckHitTamaList(CBattleObject* shapeOwner)
     for (CBattleObject& shot : GetObjectsOfType(ObjectType::Bullet))
     {
         CBattleObject* whole = shot.IsAttachedToLaser() ? shot.GetParent() : &shot;
-        if (whole != nullptr && whole->m_combat.protection == 0 && whole->GetActiveWork(EventKind::HitTama) != nullptr &&
-            IsAimedAt(shot))
+        if (whole != nullptr && whole->m_combat.protection == 0 &&
+            whole->GetActiveWork(EventKind::HitTama) != nullptr && IsAimedAt(shot))
             TryHit(body, shot, *whole);
     }
     return m_tally.touched > 0;
@@ -264,7 +266,8 @@ void CWorkHit::Receive(CBattleObject& target, const Vector3& position)
     if (result == HitResult::Defeated)
     {
         ++m_tally.defeated;
-        m_tally.defeatHitStop = std::max(m_tally.defeatHitStop, unit != nullptr ? unit->m_nDownTimer : kMapObjectHitStop);
+        m_tally.defeatHitStop =
+            std::max(m_tally.defeatHitStop, unit != nullptr ? unit->m_nDownTimer : kMapObjectHitStop);
     }
     else if (result == HitResult::AlreadyDefeated && unit != nullptr)
     {

@@ -43,7 +43,7 @@ private:
 struct HitTally
 {
     int touched = 0;
-    int applied = 0; // the others were hit a moment ago
+    int applied = 0;  // the others were hit a moment ago
     int received = 0; // by units and map objects; a just guard does not count
     int defeated = 0;
     int alreadyDefeated = 0;

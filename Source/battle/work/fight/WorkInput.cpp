@@ -22,7 +22,10 @@ constexpr int kTwoKeyBonus = 60;
 // 0 for the keys of two buttons.
 std::uint32_t GetKeyMask(WazaKey key)
 {
-    return key == WazaKey::A ? BattleButton::A : key == WazaKey::B ? BattleButton::B : key == WazaKey::C ? BattleButton::C : 0u;
+    return key == WazaKey::A   ? BattleButton::A
+           : key == WazaKey::B ? BattleButton::B
+           : key == WazaKey::C ? BattleButton::C
+                               : 0u;
 }
 } // namespace
 
@@ -37,8 +40,9 @@ bool CWorkCpuButton::Update(int, int, int)
         isAnybodyInside = isAnybodyInside || (unit.m_nTeamSlot != object.m_nTeamSlot && IsInside(area, unit));
 
     const std::uint16_t buttons = isAnybodyInside ? m_event->buttonsInside : m_event->buttonsOutside;
-    object.m_input.pressed = object.m_input.held = ((buttons & CEventCpuButton::kAttack) != 0 ? BattleButton::A : 0u) |
-                                                   ((buttons & CEventCpuButton::kBoost) != 0 ? BattleButton::Boost : 0u);
+    object.m_input.pressed = object.m_input.held =
+        ((buttons & CEventCpuButton::kAttack) != 0 ? BattleButton::A : 0u) |
+        ((buttons & CEventCpuButton::kBoost) != 0 ? BattleButton::Boost : 0u);
     return true;
 }
 
