@@ -1,0 +1,11 @@
+#include "battle/work/Works.h"
+
+void SignUpWorks()
+{
+    SignUpBodyWorks();
+    SignUpFightWorks();
+    SignUpShowWorks();
+    SignUpObjectKinds();
+    SignUpUnitKinds();
+    SignUpMultiLock();
+}
