@@ -1,5 +1,8 @@
 // The sample game itself, as build/game holds it.
 
+#include "adv/menu/MenuManager.h"
+#include "adv/menu/SystemCommand.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "app/IdleFrame.h"
 #include "app/SignUp.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -12,8 +15,10 @@
 #include "host/Paths.h"
 #include "host/window/Events.h"
 #include "host/window/RecordedInput.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
+#include "state/Settings.h"
 #include "ui/ObjectManager.h"
 
 #include <benchmark/benchmark.h>
@@ -172,6 +177,65 @@ void StepBack(benchmark::State& state)
     }
 }
 
+// As long as the player can make it; every second line has a face and a voice.
+void FillBacklog()
+{
+    g_settings.backlogSize = 500;
+    for (int line = 0; line < g_settings.backlogSize; ++line)
+    {
+        const std::string text =
+            "灯りがないと、海はこんなに広いんだね。@n" + std::to_string(line) + "まで数えても、岬は暗いままだった。";
+        line % 2 ? AddBacklogEntry(28, line % 4, {}, "【ソリハ】@n@vSoriha_001" + text)
+                 : AddBacklogEntry(-1, -1, {}, text);
+    }
+}
+
+// Twelve slots with a full backlog and history each: headers, thumbnails and the rows' texts.
+void ReadSlotPage(benchmark::State& state)
+{
+    ShowPage();
+    FillBacklog();
+    for (int point = 0; point < g_settings.historySize; ++point)
+        GetGameManager().PushHistoryMark();
+    for (int slot = 0; slot < GetSaveSlotsPerPage(); ++slot)
+        GetGameManager().SaveSlot(slot);
+    for (auto _ : state)
+        RefreshSaveSlots();
+}
+
+void OpenBacklog(benchmark::State& state)
+{
+    ShowPage();
+    FillBacklog();
+    for (auto _ : state)
+    {
+        CMenuManager::GetInstance().OpenMenu(MenuType::Backlog);
+        state.PauseTiming();
+        CMenuManager::GetInstance().GoBack();
+        while (g_nControllerState != ControllerState::Play)
+            PlayFrame();
+        state.ResumeTiming();
+    }
+}
+
+// A whole frame, a notch of the wheel in each.
+void ScrollBacklog(benchmark::State& state)
+{
+    ShowPage();
+    FillBacklog();
+    CMenuManager::GetInstance().OpenMenu(MenuType::Backlog);
+    while (g_nControllerState != ControllerState::Menu)
+        PlayFrame();
+    for (auto _ : state)
+    {
+        if (!GetSystemCommand().ScrollUp(false))
+            GetSystemCommand().ScrollToBottom();
+        PlayFrame();
+    }
+    CMenuManager::GetInstance().GoBack();
+    state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
+}
+
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(SteeredFrame)->Name("Game/SteeredFrame")->Unit(benchmark::kMillisecond);
@@ -179,6 +243,9 @@ BENCHMARK(Save)->Name("Game/Save")->Unit(benchmark::kMillisecond);
 BENCHMARK(AutoSave)->Name("Game/AutoSave")->Unit(benchmark::kMillisecond);
 BENCHMARK(Load)->Name("Game/Load")->Unit(benchmark::kMillisecond);
 BENCHMARK(StepBack)->Name("Game/StepBack")->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadSlotPage)->Name("Game/ReadSlotPage")->Unit(benchmark::kMillisecond);
+BENCHMARK(OpenBacklog)->Name("Game/OpenBacklog")->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollBacklog)->Name("Game/ScrollBacklog")->Unit(benchmark::kMillisecond);
 BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -13,6 +13,7 @@
 #include "game/SceneState.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
+#include "game/save/SaveSlots.h"
 #include "host/Files.h"
 #include "host/Text.h"
 #include "state/Backlog.h"
@@ -20,6 +21,7 @@
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
+#include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
@@ -111,6 +113,13 @@ std::string ReadMap(const std::string& argument)
     const std::string key = host::FromUtf8(argument);
     const auto text = g_stateMap.m_mapString.find(key);
     return text != g_stateMap.m_mapString.end() ? host::ToUtf8(text->second) : std::to_string(g_stateMap.GetInt(key));
+}
+
+std::string ReadSlotComment(const std::string& slot)
+{
+    SaveHeader header;
+    return ReadSaveSlotHeader(std::stoi(slot), header) > 0 ? host::ToUtf8(header.texts.GetString(key::Message))
+                                                           : "none";
 }
 
 bool StartScript(const std::string& argument)
@@ -273,6 +282,7 @@ const std::vector<PlayWord> g_playWords = {
          return std::to_string(g_inputState.mouseX) + " " + std::to_string(g_inputState.mouseY);
      }},
     {"pixel", ReadPixel},
+    {"slot", ReadSlotComment},
     {"file",
      [](const std::string& name) { return std::to_string(host::GetFileInfo(g_userDataFolder + name).has_value()); }},
     {"paced", [](const std::string&) { return std::to_string(GetFrameTimer().IsPaced()); }},

@@ -7,8 +7,10 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/backlog/BackLogManager.h"
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/choice/SelectMenuManager.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
 #include "adv/scene/Scene.h"
@@ -33,6 +35,7 @@
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
+#include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -218,6 +221,12 @@ void ShowBgmTitleFor(int menu)
 
 void SignUpMenus()
 {
+    g_menuMakers = {
+        CBackLogManager::GetMaker(),
+        CSaveMenuManager::GetMaker(MenuType::Save),
+        CSaveMenuManager::GetMaker(MenuType::Load),
+    };
+    g_onSlotChanged = RefreshSaveSlot;
     g_menuCompanions = {
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
     };

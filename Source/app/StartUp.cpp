@@ -1,5 +1,6 @@
 // From the game's definition, which is there already, to the first script, and back.
 
+#include "adv/menu/backlog/BackLog.h"
 #include "adv/menu/bar/StoryBars.h"
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
@@ -233,6 +234,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     LoadSystemGlyphFonts();
     if (!LoadSounds())
         return false;
+    MeasureBacklogPictures();
     CreateStoryControls();
     LoadFirstScript();
     return true;

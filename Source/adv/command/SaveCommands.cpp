@@ -71,7 +71,7 @@ void Continue(bool onlyIfAllowed)
 
 int HasSaveData()
 {
-    return ScriptValueHook(HasCrashBackup() || HasLastSlot());
+    return ScriptValueHook(HasLastSlot());
 }
 
 // `isNow`: this very moment is one to go back to, and `message` tells the player where that is. Otherwise the end of

@@ -3,6 +3,7 @@
 #include "adv/menu/MenuBg.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "adv/scene/message/Choice.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
@@ -235,8 +236,7 @@ void CMenuManager::ApplySettings()
         text->SetColor(GetCharTextColorNo(g_stateMap.GetInt(key::Character)));
         text->Refresh();
     }
-    if (const CObjectPointer& slots = GetMenuObject(MenuType::Save))
-        slots->Refresh();
+    RefreshSaveSlots();
     if (g_choiceMenu)
         g_choiceMenu->Refresh();
     SaveConfigFile();

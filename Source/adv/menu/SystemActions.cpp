@@ -5,8 +5,10 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/backlog/BackLogManager.h"
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/keys/Hotkeys.h"
+#include "adv/menu/save/SaveMenuActions.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -118,6 +120,7 @@ constexpr SystemAction kActions[] = {
     {SystemButton::SaveMenu, SystemButton::LoadMenu, OpenSaveOrLoadMenu},
     {SystemButton::SettingsMenu, SystemButton::SettingsMenu, OpenSettingsMenu},
     {SystemButton::SaveBarUp, SystemButton::SaveBarUp, ScrollList, SystemAction::Sound::Own},
+    {SystemButton::FirstSaveSlot, SystemButton::LastSaveSlot, PressSaveSlot},
     {SystemButton::SaveBarDown, SystemButton::SaveBarDown, ScrollList, SystemAction::Sound::Own},
     {SystemButton::SaveBarPin, SystemButton::SaveBarPin, ToggleBarPin},
     {SystemButton::ToTitle, SystemButton::ToTitle, AskForTitle},
@@ -128,12 +131,16 @@ constexpr SystemAction kActions[] = {
     {SystemButton::SkipBarPin, SystemButton::SkipBarPin, ToggleBarPin},
     {SystemButton::EndSkip, SystemButton::EndSkip, EndSkipMode},
     {SystemButton::FirstQuickWindowMode, SystemButton::LastQuickWindowMode, ChooseWindowMode},
+    {SystemButton::FirstSaveTab, SystemButton::LastSavePage, TurnToSavePage},
+    {SystemButton::MoveSaves, SystemButton::CommentSaves, ToggleSaveMenuMode},
     {SystemButton::Yes, SystemButton::DoNotAsk, AnswerQuestion},
     {SystemButton::Font, SystemButton::Font, RunFontDialog, SystemAction::Sound::Own},
     {SystemButton::FirstKeyAssignment, SystemButton::LastKeyAssignment, AssignKey},
 };
 
 // For all others, by what they are.
+constexpr SystemAction kBacklogLine{0, 0, PressBacklogLine};
+constexpr SystemAction kBacklogVoice{0, 0, PressBacklogVoice};
 constexpr SystemAction kChoose{0, 0, Choose};
 constexpr SystemAction kToggle{0, 0, Toggle};
 constexpr SystemAction kDrag{0, 0, DragSlider};
@@ -154,6 +161,10 @@ const SystemAction* FindSystemAction(int id)
         return &kDrag;
     switch (button->GetKind())
     {
+    case ButtonKind::BacklogLine:
+        return &kBacklogLine;
+    case ButtonKind::BacklogVoice:
+        return &kBacklogVoice;
     case ButtonKind::QuickChoice:
     case ButtonKind::SettingChoice:
         return &kChoose;

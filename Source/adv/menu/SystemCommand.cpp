@@ -4,6 +4,8 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemActions.h"
+#include "adv/menu/save/SaveInfo.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/GlobalState.h"
@@ -64,6 +66,17 @@ bool IsHelpHidden(int id)
     return id >= ranges.colors && id < ranges.end && !IsColorNameKnown((id - ranges.colors) / kColorEntries);
 }
 
+// Left of the save bar; in the menus towards the middle of the page.
+void ShowSlotInfo(CButton& slot)
+{
+    const int position = slot.m_nId - SystemButton::FirstSaveSlot;
+    const bool isUpper = position < GetSaveSlotsPerPage() / 2;
+    if (!g_bMenuOpen)
+        ShowSaveSlotInfo(position, &slot, ChipPlace::Left);
+    else if (g_currentMenuType == MenuType::Save || g_currentMenuType == MenuType::Load)
+        ShowSaveSlotInfo(position, &slot, isUpper ? ChipPlace::BelowFromRight : ChipPlace::AboveFromRight);
+}
+
 void ShowHelp(CButton& button, int place)
 {
     const bool isSetting =
@@ -82,7 +95,7 @@ void RememberFocus(CButton& button)
     if (group != std::end(kGroups))
     {
         last = group->last;
-        ShowHelp(button, group->place);
+        button.GetKind() == ButtonKind::SaveSlot ? ShowSlotInfo(button) : ShowHelp(button, group->place);
     }
     else if (const MenuRow* menu = FindMenuRow(g_currentMenuType); menu && menu->kinds.Has(button.GetKind()))
         last = menu->lastFocus;

@@ -3,6 +3,9 @@
 #include "adv/menu/SystemCommand.h"
 
 #include "adv/menu/MenuTable.h"
+#include "adv/menu/save/SaveMenuActions.h"
+#include "adv/menu/save/SaveMenuManager.h"
+#include "game/save/SaveSlots.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
@@ -21,7 +24,6 @@
 namespace
 {
 
-constexpr int kSaveSlots = 119;
 constexpr int kEverywhere = 999999;
 constexpr int kGalleries = ControllerState::GalleryCg | ControllerState::GalleryBgm | ControllerState::GalleryScene |
                            ControllerState::GalleryEvent;
@@ -61,7 +63,7 @@ std::optional<List> FindList()
     const int kind = g_focus ? g_focus->GetKind() : -1;
     const bool isOnSaveBar = kind == ButtonKind::SaveSlot || kind == ButtonKind::SaveBar;
     if (isOnSaveBar && g_nControllerState & (ControllerState::Play | ControllerState::Auto))
-        return List{FindMenuRow(MenuType::Save), g_settings.savePageTop, g_systemData.saveMenu.slots, kSaveSlots};
+        return List{FindMenuRow(MenuType::Save), g_settings.savePageTop, GetSaveSlotsPerPage(), SaveSlot::FirstBattle};
     if (!g_scrollBar)
         return std::nullopt;
     const MenuRow* menu = g_nControllerState & kGalleries               ? &kGallery
@@ -316,9 +318,11 @@ bool CSystemCommand::DragThumb()
     return m_bDragsThumb;
 }
 
-// Arrows leaf, the scroll bar's thumb jumps.
+// Arrows leaf, the scroll bar's thumb jumps, a save slot is protected.
 void CSystemCommand::OnSubAction(int id)
 {
+    if (id >= SystemButton::FirstSaveSlot && id <= SystemButton::LastSaveSlot)
+        return ToggleSlotProtection(id);
     const bool isUp = id == SystemButton::ScrollUp || id == SystemButton::SaveBarUp;
     if (id == SystemButton::ScrollBar)
         MoveThumbToMouse();

@@ -10,6 +10,7 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/menu/save/SaveMenuActions.h"
 #include "adv/scene/message/Choice.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
@@ -308,11 +309,13 @@ void CSystemCommand::HandleStoryKeys()
         ScrollToBottom();
 }
 
-// The cancel button leads from a bar back to the story; a right click has its pointer.
+// The cancel button leads from a bar back to the story; a right click has its pointer. On a slot both load.
 void CSystemCommand::OnCancel(int id)
 {
     const CButton* button = g_buttonList.Find(id);
     const StoryBar* bar = button ? FindBar(button->GetKind()) : nullptr;
-    if (bar && button->GetKind() != ButtonKind::SaveSlot && !g_inputState.RightClick())
+    if (bar && button->GetKind() == ButtonKind::SaveSlot)
+        LoadFromSaveBar(id);
+    else if (bar && !g_inputState.RightClick())
         Leave(*bar);
 }

@@ -62,4 +62,5 @@ public:
     const CEventHit& GetHitEvent() const;
 
     HitRecord m_record;
+    int m_nHitsLeft = 0; // checks with hits that it may still have; terms read it
 };

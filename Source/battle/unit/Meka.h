@@ -312,6 +312,7 @@ public:
     std::unique_ptr<CDashEffect> m_pDashEffect;
     CObjectPointer m_opMultiLock; // a CMultiLock
     std::vector<CObjectPointer> m_ownedObjects;
+    int m_nOwnedLimit = 0; // how many of them it remembers, as its last effect event said
 
     int m_nTensionLevel = 0;   // above or below that of its side
     int m_nLevel = 0;          // of its unit group

@@ -18,7 +18,6 @@ void Save()
 {
     if (GetGameManager().SaveSlot(g_slotChoice.slot))
         PlaySystemSe(SystemSe::Save);
-    g_refreshSlots();
 }
 
 void RefuseSlot(int slot)
@@ -86,16 +85,14 @@ void ConfirmLoadFromMenu()
 void ConfirmExchange()
 {
     if (!ExchangeSlots(g_slotChoice.moveSource, g_slotChoice.slot))
-        PlaySystemSe(SystemSe::Fail);
-    g_refreshSlots();
+        Refuse("データを移動できませんでした");
     g_nControllerState = ControllerState::Menu;
 }
 
 void ConfirmDeletion()
 {
     if (!DeleteSlot(g_slotChoice.slot))
-        PlaySystemSe(SystemSe::Fail);
-    g_refreshSlots();
+        Refuse("データを削除できませんでした");
     g_nControllerState = ControllerState::Menu;
 }
 

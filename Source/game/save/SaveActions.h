@@ -18,6 +18,3 @@ bool LoadRequestedGame();
 
 // A step of the frame.
 void ShowLoadedScene();
-
-// The menus that show slots read them anew.
-inline void (*g_refreshSlots)() = [] {};

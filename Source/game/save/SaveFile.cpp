@@ -142,6 +142,11 @@ bool ReadSaveHeader(std::span<const std::uint8_t> bytes, SaveHeader& header)
     return !bytes.empty() && ReadHeader(file, header);
 }
 
+bool ReadSaveHeader(CFile& file, SaveHeader& header)
+{
+    return file.GetSize() > 0 && ReadHeader(file, header);
+}
+
 std::vector<std::uint8_t> ReplaceSaveHeader(std::span<const std::uint8_t> bytes, const SaveHeader& header)
 {
     const std::span<const std::uint8_t> content = CheckFile(bytes);

@@ -38,5 +38,6 @@ std::vector<std::uint8_t> WriteSaveFile(const SaveHeader& header);
 bool ReadSaveFile(std::span<const std::uint8_t> bytes, SavedGame& saved);
 // Only its beginning; the rest may be damaged.
 bool ReadSaveHeader(std::span<const std::uint8_t> bytes, SaveHeader& header);
+bool ReadSaveHeader(CFile& file, SaveHeader& header);
 // The same file with another header; empty when the file is damaged.
 std::vector<std::uint8_t> ReplaceSaveHeader(std::span<const std::uint8_t> bytes, const SaveHeader& header);

@@ -15,6 +15,7 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
+#include "ui/text/TextLayout.h"
 #include "ui/widgets/Notices.h"
 
 #include <algorithm>
@@ -54,13 +55,25 @@ bool Write(const std::string& path, const std::vector<std::uint8_t>& bytes)
     return !bytes.empty() && WriteFileSafely(path, bytes, g_userDataFolder + "Save\\Save.tmp");
 }
 
+// On one line, without voices, pauses and readings. Only the codes remain that stand for a character.
+std::string RemoveMarkup(const std::string& text)
+{
+    TextLayout layout(TextKind::Measure, text, {});
+    layout.Run();
+    std::string plain = layout.GetPlainText();
+    for (std::size_t at = sjis::Find(plain, '@'); at != std::string::npos; at = sjis::Find(plain, '@', at + 2))
+        if (plain.compare(at, 2, "@g") != 0 || !sjis::IsLead(plain[at + 2]))
+            plain.insert(at, 1, '@');
+    return plain;
+}
+
 // The title that the script gave this part of the story, or what is said right now.
 std::string GetMessageToShow()
 {
-    for (const char* name : {key::SaveMessage, key::Message})
-        if (const std::string text = g_stateMap.GetString(name); !text.empty())
-            return text;
-    return g_backlog.empty() ? "" : g_backlog.back().text;
+    if (std::string title = g_stateMap.GetString(key::SaveMessage); !title.empty())
+        return title;
+    const std::string message = g_stateMap.GetString(key::Message);
+    return RemoveMarkup(message.empty() && !g_backlog.empty() ? g_backlog.back().text : message);
 }
 
 SaveHeader MakeHeader()
@@ -108,7 +121,7 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
         g_settings.lastSavedSlot = slot;
         g_crashBackup.clear(); // this game is the newer one
     }
-    RefreshHelpChip();
+    g_onSlotChanged(slot);
     return true;
 }
 
@@ -218,7 +231,7 @@ int ReadSaveSlotHeader(int slot, SaveHeader& header)
     CFile file;
     if (!file.Open(GetSlotPath(slot)))
         return -1;
-    return ReadSaveHeader(file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize())), header);
+    return ReadSaveHeader(file, header);
 }
 
 bool RewriteSaveSlotHeader(int slot, const std::string& comment)
@@ -237,6 +250,11 @@ bool IsSlotGood(int slot)
     return Read(ReadWhole(GetSlotPath(slot)), saved);
 }
 
+bool IsSlotProtected(int slot)
+{
+    return !IsPlayerSlot(slot) || g_settings.slotProtected[slot];
+}
+
 bool ExchangeSlots(int first, int second)
 {
     if (!IsPlayerSlot(first) || !IsPlayerSlot(second))
@@ -248,9 +266,17 @@ bool ExchangeSlots(int first, int second)
     const bool isDone = isFilled && isOtherFilled ? host::ExchangeFiles(path, other)
                         : isFilled                ? host::RenameFile(path, other)
                                                   : host::RenameFile(other, path);
-    if (isDone)
-        std::swap(g_settings.slotProtected[first], g_settings.slotProtected[second]);
-    return isDone;
+    if (!isDone)
+        return false;
+    std::swap(g_settings.slotProtected[first], g_settings.slotProtected[second]);
+    if (std::int32_t& last = g_settings.lastSavedSlot; last == first || last == second)
+    {
+        last = last == first ? second : first;
+        SaveConfigFile();
+    }
+    g_onSlotChanged(first);
+    g_onSlotChanged(second);
+    return true;
 }
 
 bool DeleteSlot(int slot)
@@ -258,6 +284,9 @@ bool DeleteSlot(int slot)
     if (!IsPlayerSlot(slot) || !host::RemoveFile(GetSlotPath(slot)))
         return false;
     g_settings.slotProtected[slot] = 0;
+    if (g_settings.lastSavedSlot == slot)
+        g_settings.lastSavedSlot = -1;
+    g_onSlotChanged(slot);
     return true;
 }
 

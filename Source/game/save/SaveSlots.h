@@ -28,7 +28,13 @@ bool RewriteSaveSlotHeader(int slot, const std::string& comment);
 // Whether the whole slot can be loaded.
 bool IsSlotGood(int slot);
 
-// Slots take their protection along.
+// The player may not write over it, move or delete it: what he has protected, and all slots of the game's own.
+bool IsSlotProtected(int slot);
+
+// Hears of every slot that was written, moved or deleted.
+inline void (*g_onSlotChanged)(int slot) = [](int) {};
+
+// Slots take their protection along, and the mark of the one that was saved last.
 bool ExchangeSlots(int first, int second);
 bool DeleteSlot(int slot);
 

@@ -8,6 +8,7 @@ namespace
 {
 
 constexpr int kTop = 40;
+constexpr int kLastingTop = 12; // above the list that it asks the player to choose from
 constexpr int kFrames = 120;
 
 } // namespace
@@ -17,7 +18,7 @@ CInfoMessage::CInfoMessage(const std::string& text, std::uint32_t color, bool is
 {
     m_nPriority = DrawPriority::InfoMessage;
     AddText(TextKind::Notice, text, color);
-    SetPos((g_nBaseScreenWidth - m_nWidth) / 2, kTop);
+    SetPos((g_nBaseScreenWidth - m_nWidth) / 2, isLasting ? kLastingTop : kTop);
 }
 
 void CInfoMessage::Update()

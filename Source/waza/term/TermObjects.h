@@ -70,7 +70,7 @@ enum AngleSource : int
     kAngleFacing = 0,
     kAngleMovement = 1,
     kAngleStep = 2,
-    kAngleAttack = 3,
+    kAngleVector = 3,
     kAngleNewInput = 4,
     kAngleLastInput = 5,
     kAngleLaserWave = 6,

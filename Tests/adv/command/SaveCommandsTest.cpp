@@ -67,6 +67,7 @@ protected:
         g_systemData.title = "A story";
         g_systemData.fontSizes[3] = g_systemData.fontSizes[8] = {20, 20, 0, 4};
         g_systemData.messageTextWidth = 300;
+        g_systemData.backlogTextSize = 1;
         g_slotParts = {kPurse};
         g_sceneResetSteps = {{"", [](const SceneReset&) { CloseMessageScreen(); }}, {"", ReleaseCallObjects}};
         g_sceneRebuildSteps = {{"", TakeDefinition},
@@ -436,6 +437,17 @@ TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
     EXPECT_FALSE(HasCrashBackup());
 }
 
+TEST_F(SaveCommands, ACrashBackupIsNoSaveData)
+{
+    Start(kCounting);
+    GetGameManager().AutoSave();
+    EXPECT_EQ(Call("HasSaveData"), 1);
+    fs::remove(GetSaved("Save099.dat"));
+    FindCrashBackup();
+    EXPECT_EQ(Call("HasSaveData"), 0);
+    EXPECT_TRUE(GetGameManager().RecoverFromBackup());
+}
+
 TEST_F(SaveCommands, SlotsCanBeMovedDeletedAndRenamed)
 {
     Start(kCounting);
@@ -454,6 +466,7 @@ TEST_F(SaveCommands, SlotsCanBeMovedDeletedAndRenamed)
     EXPECT_TRUE(ExchangeSlots(5, 0));
     EXPECT_EQ(getMessage(0), "none");
     EXPECT_EQ(getMessage(5), "第2話");
+    EXPECT_EQ(g_settings.lastSavedSlot, 5);
     EXPECT_FALSE(ExchangeSlots(0, 99));
 
     EXPECT_TRUE(RewriteSaveSlotHeader(5, "ここから"));

@@ -20,27 +20,9 @@ public:
     int lastMove = -1;
 };
 
-// A save bar with only its arrow.
-class CPlainSaveBar final : public CBar
-{
-public:
-    CPlainSaveBar() : CBar(-1)
-    {
-        m_nStateMask = ControllerState::Play;
-        AddButtons(SystemButton::SaveBarUp, SystemButton::SaveBarUp);
-    }
-
-private:
-    void StartShow() override {}
-    void StartHide() override {}
-    bool MustStayHidden() const override { return !GetGameManager().CanSave(); }
-};
-
 class StoryFocus : public StoryFixture
 {
 protected:
-    StoryFocus() { g_saveBar = RegisterObject(std::make_unique<CPlainSaveBar>()); }
-
     // Where a key leads, from a screen on which no button has the focus.
     static std::string Lead(const char* key)
     {

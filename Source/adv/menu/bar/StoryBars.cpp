@@ -1,7 +1,10 @@
 #include "adv/menu/bar/StoryBars.h"
 
+#include "adv/menu/MenuTable.h"
 #include "adv/menu/bar/ControlBar.h"
 #include "adv/menu/bar/QuickConfigBar.h"
+#include "adv/menu/save/SaveBar.h"
+#include "adv/menu/save/SaveMenuManager.h"
 #include "adv/scene/message/ModeIcon.h"
 #include "engine/platform/file/MapData.h"
 #include "state/StateKeys.h"
@@ -33,6 +36,9 @@ void CreateStoryControls()
     CreateAnew<CAutoModeBar>(g_autoBar);
     CreateAnew<CSkipModeBar>(g_skipBar);
     CreateAnew<CQuickConfigBar>(g_quickBar);
+    CreateAnew<CSaveBar>(g_saveBar);
+    CreateAnew<CSaveMenuManager>(g_saveMenuManager);
+    GetMenuObject(MenuType::Save) = GetMenuObject(MenuType::Load) = g_saveMenuManager;
     CreateAnew<CModeIcon>(g_modeIcon);
     g_objectManager->FlushDeadObjects();
     g_objectManager->FlushNewObjects();
