@@ -14,8 +14,6 @@ public:
     void Reset() override;
     void Update() override;
     void GetDisplayClip(DisplayClip& clip) override;
-
-    int m_nSubState = 0;
 };
 
 // On the ground: bouncing, lying, getting up early. Hands a dead unit over for removal.
@@ -62,7 +60,6 @@ public:
     int m_nBounceSpeed = 0; // pixels times 1024; -999 pixels: that of the impact
 
 private:
-    bool HasBounce() const;
     void PrepareBounce();
     void Bounce();
     void HitGround();
@@ -73,8 +70,7 @@ private:
     bool IsLying() const { return m_nSubState >= FaceUpMove && m_nSubState <= FaceDown; }
     void WakeUpOrStay();
 
-    int m_nBounceAngle = 90; // degrees, like the elevation
-    int m_nBounceElevation = 0;
+    int m_nBounceElevation = 0; // degrees
     int m_nSavedGravityRate = 100;
     int m_nSavedGravity = 100;
     int m_nGetUpWindow = 0;

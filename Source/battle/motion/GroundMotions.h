@@ -105,12 +105,13 @@ public:
 private:
     void BeginSubState();
     void StartRunClip(bool keepsUnarmed);
-    void SteerByPlayer(int stick);
-    bool WantsToRun(int stick) const;
-    bool CheckStartDone();
-    bool CheckRestart(int stick);
-    bool CheckRelease(int stick);
-    bool CheckForward(int degrees);
+    void SteerByPlayer();
+    void CheckStartDone();
+    bool CheckRestart();
+    void CheckRelease();
+    void CheckStopRequest();
+    void CheckForward(int degrees);
     void CheckGravity(int frames);
     void FaceAim();
+    void FaceAimWhileRunning();
 };

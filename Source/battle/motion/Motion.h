@@ -9,6 +9,7 @@
 
 class CDressUpMotion;
 class CMeka;
+class CMotionData;
 class CVectorManager;
 struct DisplayClip;
 struct Vector3;
@@ -69,6 +70,8 @@ protected:
 
     // Queues the move of a MotionSlot; false when the unit group has none.
     bool StartMotionMove(int slot);
+    // A negative group is the unit's own. False when there is no such move.
+    bool QueueMove(int group, int move);
     void QueueStop();
     // Ends an attack move, if one runs.
     void StopWaza();
@@ -102,8 +105,15 @@ protected:
     bool m_bLoop = false;
 
 private:
-    std::shared_ptr<CDressUpMotion> CreateClip(int kind) const;
+    // Null for a clip that the motion table does not list.
+    const CMotionData* FindClip(int kind) const;
     int MapUnarmedClip(int kind) const;
+    int GetKey(int index) const;
+
+    // The clip that was looked for last.
+    mutable std::string m_foundName;
+    mutable int m_nFoundGroup = -1;
+    mutable int m_nFoundItem = -1;
 };
 
 // The state of a MotionNo.

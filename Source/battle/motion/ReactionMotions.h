@@ -91,7 +91,7 @@ public:
     void Enter() override;
     void Reset() override;
     void Update() override;
-    void OnMoveEnd() override {}
+    void OnMoveEnd() override { QueueStop(); }
 };
 
 // Poses of a flight, in degrees times 1024, by the frames that it has lasted and its velocity.

@@ -19,6 +19,11 @@ std::optional<Recoil> CAttack::ReadRecoilFor(const CBattleObject& receiver)
     return ReadRecoil(receiver.IsDown() ? RecoilSlot::Down : RecoilSlot::Ground);
 }
 
+const CEventNokezori* CAttack::FindRecoil(RecoilSlot which) const
+{
+    return GetHitEvent().ResolveRecoil(CEventHit::kRecoilGround + static_cast<int>(which));
+}
+
 const CEventHit& CAttack::GetHitEvent() const
 {
     return static_cast<const CEventHit&>(*event);

@@ -23,6 +23,7 @@ struct Recoil
     int direction = 0;                     // times 1024, like the next two
     int speed = 0;
     int verticalSpeed = 0;
+    std::optional<int> pose; // the angle at which it flies, where the recoil fixes one
 };
 
 // What the targets of one hit check tell the attack.
@@ -56,6 +57,8 @@ public:
     virtual int CalcAttackPower(const CBattleObject& attacker, const CBattleObject& receiver, int rate) const = 0;
     // After following "the same as"; none when there is no reaction.
     virtual std::optional<Recoil> ReadRecoil(RecoilSlot which) = 0;
+    // The same without reading anything; also one of the type None.
+    const CEventNokezori* FindRecoil(RecoilSlot which) const;
     // The one for a target that does not guard.
     std::optional<Recoil> ReadRecoilFor(const CBattleObject& receiver);
 

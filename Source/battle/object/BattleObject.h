@@ -366,6 +366,7 @@ private:
     void LeaveLists();
 
     bool RunCommand(const PendingCommand& command);
+    bool StartWaza(int group, int move, int entry);
     bool StartCommandedMove(int group, int move, int entry);
     void RestartMoveCounts();
     void ClearWorks();

@@ -356,7 +356,7 @@ bool CBattleObject::RunCommand(const PendingCommand& command)
         return StartCommandedMove(first, second, third) || OnMoveFailed();
     case PendingCommand::Kind::StartUnitMove:
         if (IsUnit() && second >= 0)
-            return SetWaza(second, 0);
+            return StartWaza(third > 0 ? third - 1 : GetWazaGroup(), second, 0);
         if (IsUnit())
             StopWaza();
         return true;
@@ -404,7 +404,12 @@ bool CBattleObject::SetWazaGroup(int group, int move, int entry)
 
 bool CBattleObject::SetWaza(int move, int entry)
 {
-    std::shared_ptr<const CWaza> waza = FindWaza(GetWazaGroup(), move);
+    return StartWaza(GetWazaGroup(), move, entry);
+}
+
+bool CBattleObject::StartWaza(int group, int move, int entry)
+{
+    std::shared_ptr<const CWaza> waza = FindWaza(group, move);
     if (!waza)
         return false;
     m_waza = std::move(waza);

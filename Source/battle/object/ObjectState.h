@@ -60,7 +60,11 @@ struct PendingCommand
         return {Kind::StartMove, {group, move, entry}};
     }
     // Units only. A negative move stops the move; one that does not exist removes the unit.
-    static PendingCommand StartUnitMove(int move) { return {Kind::StartUnitMove, {0, move}}; }
+    // With a group it is a move of that group, not of the unit's present one.
+    static PendingCommand StartUnitMove(int move, int group = -1)
+    {
+        return {Kind::StartUnitMove, {0, move, group + 1}};
+    }
     static PendingCommand ChangeMekaGroup(int group) { return {Kind::ChangeMekaGroup, {group}}; }
     static PendingCommand Remove() { return {Kind::Remove}; }
 
@@ -93,6 +97,7 @@ struct ObjectMove
 
     int countdown = -1; // for units; counts move frames down to 0
     int generalValue = 0;
+    int generation = 0; // how many of its makers were made in the same frame
 };
 
 struct ObjectPlace

@@ -34,6 +34,10 @@ struct CAttackResultRecord
     void AddTouched(CBattleObject* object);
     int IndexOfTouched(const CBattleObject* object) const;
     void ForgetTouched(const CBattleObject* object);
+    std::array<ComboCount*, 6> GetCounts()
+    {
+        return {&m_uses, &m_groundUses, &m_airUses, &m_hits, &m_damage, &m_kills};
+    }
 
     std::vector<CObjectPointer> m_hitTargets; // units that reel from it in this combo
     std::vector<CObjectPointer> m_touched;
@@ -85,7 +89,7 @@ public:
     void SetPermissionFlag(int slot, bool permitted); // a negative slot means all
     int CountAttackUses(int slot) const;
     // Percent; falls for a kind of command that is used again and again.
-    int GetCorrectionRate(int commandType) const;
+    int GetCorrectionRate(int slot) const;
 
     // Hits.
     void OnHit(CBattleObject& hitter, CBattleObject& target, int damage, const CEventHit& hit);

@@ -16,6 +16,7 @@ class CDashEffect;
 class CMekaGroup;
 class CMotion;
 class CUnit;
+enum class RecoilSlot;
 struct ATTACKRESULT;
 struct CEventHit;
 struct MekaStatusData;
@@ -123,6 +124,7 @@ public:
     int GetMoveSpeed() const;
     int GetExciteCost(int waza) const;
     int GetMoveSpeedRate() const override;
+    int GetAttackSpeedRate(bool ofShots) const override;
     int GetLockOnPenalty() const override { return m_lockOnPenalty.GetValue(); }
     CBattleObject* GetPartnerObject() const override;
     std::shared_ptr<const CMekaWazaGroup> GetWazaData() const override { return m_pWazaData; }
@@ -180,7 +182,9 @@ public:
     // The model plays it by itself, until a motion state or a move shows another.
     void SetModelMotion(std::shared_ptr<CDressUpMotion> motion);
     void UpdateFloorLayer();
+    // Another weapon for the time of a move; -1 takes it away again.
     void ShowSlotItem(int item);
+    void TakeOffWeapon();
     void SetFace(int eyes, int mouth, int lashes);
     void ApplyFace();
     void ClearFace();
@@ -244,6 +248,7 @@ public:
     HitResult ReceiveAttack(CBattleObject& attacker, CAttack& attack, const Vector3& point, int& damage) override;
     int DecideReaction(const CEventHit& hit, CBattleObject& attacker) const;
     int ModifyDamage(int power, CBattleObject& attacker, const CEventHit& hit) const;
+    RecoilSlot GetReactionList(int kind) const;
     void Nokezori(CBattleObject& attacker, CAttack& attack, int kind) override;
     void EndHitReaction() override;
     void OnWallReflect() override;
@@ -324,7 +329,6 @@ public:
 private:
     void TakeMekaGroup(int group);
     void CreateModel();
-    void ShowMotion();
     void ShowStateClip();
 
     std::shared_ptr<CUnit> m_record; // kept until the unit is deleted, even when the battle has let go of it

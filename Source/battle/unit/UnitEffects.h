@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class CBattleObject;
 class CMeka;
 struct Vector3;
 
@@ -27,13 +28,28 @@ enum : int
     Revival = 180,
     BossRemoval = 197,
     Removal = 202,
-    FirstCoin = 204, // the largest of four
     BlueSparks = 225,
 };
 }
 
-// The group of the sound table that the battle's own code plays from.
-inline constexpr int kBattleSoundGroup = 36;
+// Places in the sound table.
+struct UnitSound
+{
+    int group;
+    int number;
+
+    static const UnitSound kLanding;
+    static const UnitSound kHeavyLanding;
+    static const UnitSound kDown;
+    static const UnitSound kHeavyDown;
+    static const UnitSound kFirstGuard; // of three
+    static const UnitSound kSpecialGuard;
+    static const UnitSound kWallBounce;
+    static const UnitSound kDefeatingHit;
+    static const UnitSound kFinishingBlow;
+};
+
+void RequestUnitSound(CBattleObject& source, const UnitSound& sound);
 
 // A still copy of the unit behind it, whose added colour runs from one 0xRRGGBB to another until it is gone.
 void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColour, std::uint32_t toColour);

@@ -29,7 +29,8 @@ struct ATTACKRESULT
     std::uint32_t combosByLength[14]; // 1 to 13 attacks, then all longer ones
     std::uint64_t dashDistance;       // in tenths of three pixels, like the height
     std::uint32_t greatestHeight;
-    std::uint32_t unused47[7];
+    std::uint32_t armourBlocks;
+    std::uint32_t unused48[6];
     std::uint32_t groundAttacks;
     std::uint32_t airAttacks;
     std::uint32_t plainAttacks;

@@ -19,6 +19,7 @@ struct CEventEffect : EventOf<CEventEffect>
     enum Flag : std::uint32_t
     {
         kOnlyOnGround = 0x1,
+        kPierces = 0x2, // lasers
         kListedWithWeapon = 0x4,
         kMirrorsWithOwner = 0x10,
         kNoFloorContact = 0x20,

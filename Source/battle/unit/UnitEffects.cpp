@@ -1,0 +1,95 @@
+#include "battle/unit/UnitEffects.h"
+
+#include "battle/shot/ExpEffect.h"
+#include "battle/shot/Parts.h"
+#include "battle/stage/BattleCommon.h"
+#include "battle/stage/BattleScreen.h"
+#include "battle/stage/BattleSounds.h"
+#include "battle/unit/Meka.h"
+#include "engine/graphics/DrawMode.h"
+#include "ui/RadialLineManager.h"
+#include "ui/ScreenAccess.h"
+#include "ui/SpeedLineManager.h"
+#include "waza/move/Val.h"
+
+namespace
+{
+constexpr int kWhite = 0xFFFFFF;
+constexpr int kSpeedLineFade = 100;
+constexpr int kGhostPriority = -16;
+constexpr int kCoinShadow = 128;
+constexpr int kLeftDegrees = 90; // from where the elevation of a coin counts, over the top to the right
+} // namespace
+
+const UnitSound UnitSound::kLanding{36, 4};
+const UnitSound UnitSound::kHeavyLanding{29, 96};
+const UnitSound UnitSound::kDown{36, 5};
+const UnitSound UnitSound::kHeavyDown{29, 71};
+const UnitSound UnitSound::kFirstGuard{36, 8};
+const UnitSound UnitSound::kSpecialGuard{32, 377};
+const UnitSound UnitSound::kWallBounce{36, 11};
+const UnitSound UnitSound::kDefeatingHit{36, 12};
+const UnitSound UnitSound::kFinishingBlow{36, 21};
+
+void RequestUnitSound(CBattleObject& source, const UnitSound& sound)
+{
+    RequestSe(&source, sound.group, sound.number, true);
+}
+
+void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColour, std::uint32_t toColour)
+{
+    CParts* ghost = CBattleCommon::CreateUnitParts(unit, unit.m_nX, unit.m_nY, unit.m_nZ);
+    if (ghost == nullptr)
+        return;
+    ghost->AddSpriteAttrEvent(0, frames, DrawMode::AddTint, fromColour >> 16 & 0xFF, fromColour >> 8 & 0xFF,
+                              fromColour & 0xFF, toColour >> 16 & 0xFF, toColour >> 8 & 0xFF, toColour & 0xFF);
+    ghost->AddChangeEvent(frames);
+    ghost->m_place.priorityBase = kGhostPriority;
+    ghost->UpdateDrawPriority();
+}
+
+void SpawnFadingCopy(CMeka& unit, int frames, std::uint32_t drawMode, int from, int to)
+{
+    CParts* copy = CBattleCommon::CreateUnitParts(unit, unit.m_nX, unit.m_nY, unit.m_nZ);
+    if (copy == nullptr)
+        return;
+    copy->AddSpriteAttrStrengthEvent(0, frames, drawMode, ValueBase::Zero, from, ValueBase::Zero, to);
+    copy->AddChangeEvent(frames);
+}
+
+void SpawnCoin(CMeka& player, int size, const Vector3& position, int direction, int elevation, int speed)
+{
+    CBattleObjectParam param;
+    param.moveGroup = 0;
+    param.move = CExpEffect::kFirstMove + size;
+    param.position = position;
+    param.shadowDensity = kCoinShadow;
+    param.direction = ToFixed(direction);
+    param.vectorDegrees = kLeftDegrees + elevation;
+    param.speed = ToFixed(speed);
+    auto coin = std::make_unique<CExpEffect>(param);
+    coin->SetCoin(true, size);
+    coin->SetLink(Link::Owner, &player);
+    CBattleCommon::RegisterBattleObject(std::move(coin), param, false);
+}
+
+Point GetScreenPosition(const CMeka& unit)
+{
+    return {unit.m_nX - GetScrollXClamped(true), -(unit.GetCenterY() + unit.m_nZ + GetScrollYClamped(true))};
+}
+
+void FlashRadialLines(const CMeka& unit, int frames)
+{
+    if (!m_opRadialLineManager)
+        return;
+    const Point centre = GetScreenPosition(unit);
+    m_opRadialLineManager->Start(0, CounterMode::Linear, {100, centre.x, centre.y, 300, 1000, 10, 196, 60, kWhite});
+    m_opRadialLineManager->Start(frames, CounterMode::Linear, {0, centre.x, centre.y, 50, 1000, 10, 64, 60, kWhite});
+}
+
+void FadeSpeedLines()
+{
+    if (m_opSpeedLineManager)
+        m_opSpeedLineManager->Start(kSpeedLineFade, CounterMode::Linear,
+                                    {.angle = m_opSpeedLineManager->GetAngle().GetValue(), .color = kWhite});
+}

@@ -1,0 +1,3 @@
+#include "battle/work/Works.h"
+
+void SignUpFightWorks() {}

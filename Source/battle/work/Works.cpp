@@ -1,0 +1,10 @@
+#include "battle/work/Works.h"
+
+void SignUpWorks()
+{
+    SignUpBodyWorks();
+    SignUpFightWorks();
+    SignUpShowWorks();
+    SignUpObjectKinds();
+    SignUpUnitKinds();
+}
