@@ -155,15 +155,15 @@ protected:
             FollowScriptUnits();
             GameFixtureOn<Base>::Flush();
             PollBattleLoaders();
-            g_inputState.trigger = 0;
+            g_inputState.trigger = {};
         }
     }
 
     // InputBit; from the next frame on, in place of what was held.
     static void Hold(std::uint32_t bits)
     {
-        g_inputState.trigger = bits & ~g_inputState.held;
-        g_inputState.held = bits;
+        g_inputState.trigger[0] = bits & ~g_inputState.held[0];
+        g_inputState.held[0] = bits;
     }
 
     // A unit on the floor, with its group loaded; it looks to the right. Nobody steers it until a fight begins.
