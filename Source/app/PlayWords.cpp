@@ -1,8 +1,12 @@
 #include "app/PlayWords.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/ObjectGroupRecord.h"
+#include "adv/scene/ScriptObject.h"
+#include "adv/scene/ScriptObjectGroup.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/sound/Bgm.h"
+#include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/Draw.h"
@@ -23,12 +27,14 @@
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "state/SystemData.h"
 #include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
 
 #include <cstdio>
 #include <map>
+#include <set>
 #include <sstream>
 
 namespace
@@ -180,6 +186,27 @@ std::string ReadFace(const std::string&)
     return isSeen ? host::ToUtf8(g_gameTables.characters.Find(g_currentFace->m_nId)->face) : "none";
 }
 
+// How loud the sound of that id is heard, of 256.
+template <SoundTable& Sounds>
+std::string ReadLoudness(const std::string& id)
+{
+    const CSceneSound* const sound = Sounds.Find(std::stoi(id));
+    return sound ? std::to_string(sound->GetHeardVolume()) : "none";
+}
+
+// How many quarters of the screen, counted from its top, hold sprites of a group.
+std::string ReadGroupSpread(const std::string& number)
+{
+    const CScriptObjectGroup* const group = FindObjectGroup(std::stoi(number));
+    if (!group)
+        return "none";
+    std::set<int> quarters;
+    for (const TObjectPointer<CScriptObject>& sprite : group->GetSprites())
+        if (sprite && sprite->GetY() >= 0 && sprite->GetY() < g_nBaseScreenHeight)
+            quarters.insert(sprite->GetY() * 4 / g_nBaseScreenHeight);
+    return std::to_string(quarters.size());
+}
+
 // Pictures of the scene that an order has put aside.
 std::map<std::string, std::vector<std::uint32_t>> g_keptPictures;
 
@@ -290,6 +317,9 @@ const std::vector<PlayWord> g_playWords = {
     {"stand", ReadStandLook},
     {"pattern", ReadStandPattern},
     {"face", ReadFace},
+    {"effect", ReadLoudness<g_ses>},
+    {"loopvoice", ReadLoudness<g_loopVoices>},
+    {"group", ReadGroupSpread},
     {"likeness", ReadLikeness},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},

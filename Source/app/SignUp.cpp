@@ -4,6 +4,7 @@
 #include "adv/command/SaveCommands.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
+#include "adv/command/UtilityCommands.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
@@ -11,8 +12,10 @@
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/menu/save/SaveMenuManager.h"
+#include "adv/scene/BufferObject.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
+#include "adv/scene/ObjectGroupRecord.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/SceneSteps.h"
 #include "adv/scene/ScreenCopy.h"
@@ -21,6 +24,7 @@
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/sound/BgmName.h"
+#include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/StandRecord.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
@@ -106,6 +110,9 @@ void SignUpWaits()
         {WaitWord::ScriptObject, HasObjectWaitEnded},
         {WaitWord::ChoiceMenu, HasChoiceMenuEnded},
         {WaitWord::ChoiceButtons, HasButtonChoiceEnded},
+        {WaitWord::ScriptObjectGroup, HasGroupWaitEnded},
+        {WaitWord::Se, HasSeWaitEnded},
+        {WaitWord::LoopVoice, HasLoopVoiceWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
@@ -131,6 +138,11 @@ void SignUpCommands()
     AddChoiceCommands();
     AddBgmCommands();
     AddVoiceCommands();
+    AddSoundCommands();
+    AddGroupCommands();
+    AddBufferCommands();
+    AddStringCommands();
+    AddFileCommands();
     AddMovieCommands();
     AddBattleCommands();
 }
@@ -144,11 +156,13 @@ void SignUpScene()
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"music", FadeOutMusic},
+        {"sounds", FadeOutSceneSounds},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
         {"battle", ReleaseBattleScene},
         {"planes", ReleasePlanes},
+        {"buffers", ReleaseBuffers},
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
@@ -158,8 +172,11 @@ void SignUpScene()
         {"visuals", RebuildVisuals},
         {"stands", RebuildStands},
         {"script objects", RebuildObjects},
+        {"object groups", RebuildObjectGroups},
+        {"buffers", RebuildBuffers},
         {"called scripts", RebuildCallObjects},
         {"music", RebuildMusic},
+        {"sounds", RebuildSceneSounds},
         {"fill", RebuildFill},
         {"message", RebuildMessageScreen},
         {"waits", RebuildWaits},

@@ -3,6 +3,7 @@
 #include "adv/command/CommandShape.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObject.h"
+#include "adv/scene/ScriptObjectGroup.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/action/ActionCommands.h"
 #include "adv/scene/action/ActionRecord.h"
@@ -160,6 +161,9 @@ void SetStop(bool isStopped)
     for (const auto& [number, object] : GetCurrentPlaneObjects().objects)
         if (object)
             object->m_bStopped = isStopped;
+    for (const auto& [number, group] : GetCurrentPlaneObjects().groups)
+        if (group)
+            group->SetStop(isStopped);
 }
 
 // Questions

@@ -164,8 +164,7 @@ void LetGo(TObjectPointer<CScriptObject>& object)
 
 void DeleteAll(bool isQueued)
 {
-    if (CMapData* const planes = g_stateMap.FindChild(key::Objects))
-        planes->m_mapChild.erase(std::to_string(GetCurrentPlane()));
+    RemovePlaneRecords(key::Objects, GetCurrentPlane(), -1);
     if (isQueued && !g_bStateReplay)
         for (auto& [number, object] : GetCurrentPlaneObjects().objects)
             LetGo(object);
@@ -183,7 +182,7 @@ void DelObject(int number, bool isQueued)
     }
     if (!HasObject(plane, number))
         return;
-    g_stateMap.FindChild(key::Objects)->FindChild(std::to_string(plane))->m_mapChild.erase(std::to_string(number));
+    RemovePlaneRecords(key::Objects, plane, number);
     TObjectPointer<CScriptObject>& object = GetCurrentPlaneObjects().objects[number];
     if (isQueued && !g_bStateReplay)
         LetGo(object);

@@ -15,7 +15,10 @@ void AddStandCommands();
 void AddObjectCommands();     // pictures that scripts place by number
 void AddObjectCreation();     // how they are made; belongs to the former
 void AddCallObjectCommands(); // scripts that run beside the main one
-void AddChoiceCommands();     // among pictures
+void AddGroupCommands();      // rain, sparks: many sprites from one emitter
+void AddBufferCommands();
+void AddChoiceCommands(); // among pictures
 void AddBgmCommands();
 void AddVoiceCommands();
+void AddSoundCommands(); // effects and loop voices
 void AddMovieCommands(); // in place of the whole picture

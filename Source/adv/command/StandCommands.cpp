@@ -136,12 +136,7 @@ void ChangeStandEx(int position, int row, FilterValues filter)
 // Below 0: all of the plane.
 void RemoveRecords(int position)
 {
-    CMapData* const planes = g_stateMap.FindChild(key::Stands);
-    const std::string plane = std::to_string(GetCurrentPlane());
-    if (planes && position < 0)
-        planes->m_mapChild.erase(plane);
-    else if (CMapData* const records = planes ? planes->FindChild(plane) : nullptr)
-        records->m_mapChild.erase(std::to_string(position));
+    RemovePlaneRecords(key::Stands, GetCurrentPlane(), position);
 }
 
 // Whoever comes to an exit has no record any more.

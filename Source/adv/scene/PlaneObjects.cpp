@@ -1,5 +1,6 @@
 #include "adv/scene/PlaneObjects.h"
 
+#include "engine/platform/file/MapData.h"
 #include "state/GlobalState.h"
 #include "state/StateMap.h"
 #include "ui/Object.h"
@@ -23,6 +24,15 @@ void ReleaseAll(const std::map<int, TObjectPointer<T>>& objects)
 PlaneObjects& GetCurrentPlaneObjects()
 {
     return g_planeObjects[GetCurrentPlane()];
+}
+
+void RemovePlaneRecords(const char* kind, int plane, int number)
+{
+    CMapData* const planes = g_stateMap.FindChild(kind);
+    if (planes && number < 0)
+        planes->m_mapChild.erase(std::to_string(plane));
+    else if (CMapData* const records = planes ? planes->FindChild(std::to_string(plane)) : nullptr)
+        records->m_mapChild.erase(std::to_string(number));
 }
 
 void ReleasePlaneObjects(int plane)

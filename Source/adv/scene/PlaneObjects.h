@@ -24,5 +24,8 @@ extern std::map<int, PlaneObjects> g_planeObjects;
 // Of the plane that script commands work on.
 PlaneObjects& GetCurrentPlaneObjects();
 
+// Takes a record of one kind (key::Stands, say) out of the state map; below 0 all of the plane.
+void RemovePlaneRecords(const char* kind, int plane, int number);
+
 // Releases what lives on a plane.
 void ReleasePlaneObjects(int plane);

@@ -1,5 +1,6 @@
 #include "adv/scene/SceneSteps.h"
 
+#include "adv/scene/ObjectGroupRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/ScriptObject.h"
@@ -128,6 +129,14 @@ void RebuildObjects()
     OnEachPlane(key::Objects, [](const CMapData& records) {
         for (const auto& [number, record] : records.m_mapChild)
             MakeScriptObject(std::atoi(number.c_str()));
+    });
+}
+
+void RebuildObjectGroups()
+{
+    OnEachPlane(key::ObjectGroups, [](const CMapData& records) {
+        for (const auto& [number, record] : records.m_mapChild)
+            RestoreObjectGroup(std::atoi(number.c_str()));
     });
 }
 

@@ -17,6 +17,7 @@ void RebuildPlanes();
 void RebuildVisuals();
 void RebuildStands(); // they take their tone from the visuals
 void RebuildObjects();
+void RebuildObjectGroups();
 void RebuildMusic();
 // Last: the scene appears, unless it was covered.
 void RebuildFill();

@@ -34,7 +34,7 @@ void Populate(const CMapGroup& map, const CMapLayer& layer, const MapChange& wan
         else if (entry >= 0 && wanted.withMapObjects)
         {
             const MapObjectEntry& object = map.objects[entry];
-            CreateMapObject(nextId++, entry, object.wazaGroup, object.wazaNo, placement.x, placement.y, 0,
+            CreateMapObject(nextId++, entry, object.wazaGroup, object.wazaNo, placement.x, -placement.y, 0,
                             object.isMesh != 0);
         }
     }

@@ -311,7 +311,6 @@ const KindRow kVectorKinds[] = {
 };
 
 const KindRow kFrameKinds[] = {
-    {Kind::MultiLock, Pass::Frame},
     {Kind::Durability, Pass::Frame, ApplyDurability,
      [](const Object& o) -> BaseValue { return o.m_combat.durability; }},
     TrackRow<&Object::m_move, &ObjectMove::generalValue>(Kind::Variable, Pass::Frame),

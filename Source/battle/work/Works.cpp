@@ -7,4 +7,5 @@ void SignUpWorks()
     SignUpShowWorks();
     SignUpObjectKinds();
     SignUpUnitKinds();
+    SignUpMultiLock();
 }

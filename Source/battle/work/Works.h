@@ -11,3 +11,6 @@ void SignUpShowWorks();
 // What an object does with the works of each kind: any object, and a unit or what acts for one.
 void SignUpObjectKinds();
 void SignUpUnitKinds();
+
+// Both for the multi-lock.
+void SignUpMultiLock();

@@ -3,6 +3,7 @@
 #include "GameFixture.h"
 #include "adv/command/SceneCommands.h"
 #include "adv/command/SystemCommands.h"
+#include "adv/command/UtilityCommands.h"
 #include "adv/scene/PictureFilter.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/SceneSounds.h"
@@ -64,6 +65,11 @@ protected:
         AddChoiceCommands();
         AddBgmCommands();
         AddVoiceCommands();
+        AddSoundCommands();
+        AddGroupCommands();
+        AddBufferCommands();
+        AddStringCommands();
+        AddFileCommands();
     }
 
     // A script may leave the last arguments out; here they are then 0.

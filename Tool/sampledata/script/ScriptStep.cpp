@@ -61,6 +61,11 @@ void WriteScripts(const Sources& sources, Content& content)
     }
     for (const auto& [name, bytes] : CompileScripts(scripts, ReadScriptWorld(sources)))
         content.Add(archive::kScript, name, bytes);
+
+    // Tables of numbers that scripts load for themselves.
+    for (const std::string& name : sources.List(kFolder, ".tsv"))
+        content.Add(archive::kScript, GetStem(name.substr(name.rfind('/') + 1)) + ".dat",
+                    MakeTable(sources.Read(name)));
 }
 
 } // namespace sampledata

@@ -15,26 +15,6 @@
 namespace
 {
 
-std::uint32_t ChooseLayer(int attributes)
-{
-    struct Row
-    {
-        int attribute;
-        std::uint32_t layer;
-    };
-    static constexpr Row rows[] = {
-        {ActionAttribute::Ui, Layer::Ui},
-        {ActionAttribute::Message, Layer::Message},
-        {ActionAttribute::SceneFront, Layer::SceneFront},
-        {ActionAttribute::Afterimage, Layer::Afterimage},
-        {ActionAttribute::Battle | ActionAttribute::BattleBack, Layer::Battle},
-    };
-    for (const Row& row : rows)
-        if (attributes & row.attribute)
-            return row.layer;
-    return Layer::Scene;
-}
-
 constexpr std::uint32_t kDrawable = SurfaceType::Texture | SurfaceType::RenderTarget;
 
 } // namespace
@@ -69,6 +49,26 @@ CActionObject::CActionObject(CObject* parent, int priority, const ActionSource& 
 }
 
 CActionObject::~CActionObject() = default;
+
+std::uint32_t CActionObject::ChooseLayer(int attributes)
+{
+    struct Row
+    {
+        int attribute;
+        std::uint32_t layer;
+    };
+    static constexpr Row rows[] = {
+        {ActionAttribute::Ui, Layer::Ui},
+        {ActionAttribute::Message, Layer::Message},
+        {ActionAttribute::SceneFront, Layer::SceneFront},
+        {ActionAttribute::Afterimage, Layer::Afterimage},
+        {ActionAttribute::Battle | ActionAttribute::BattleBack, Layer::Battle},
+    };
+    for (const Row& row : rows)
+        if (attributes & row.attribute)
+            return row.layer;
+    return Layer::Scene;
+}
 
 void CActionObject::ScrollWithVisual()
 {

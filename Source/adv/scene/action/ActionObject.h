@@ -279,6 +279,8 @@ public:
 
     // Not empty, and no larger than a device can show.
     static bool IsPictureSize(int width, int height);
+    // The Layer that these attributes ask for.
+    static std::uint32_t ChooseLayer(int attributes);
 
     int m_nAttributes = 0;       // ActionAttribute; layer and scrolling are set when the object is made
     std::uint32_t m_nMirror = 0; // DrawMode::MirrorX, MirrorY

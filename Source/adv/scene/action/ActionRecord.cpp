@@ -14,25 +14,6 @@
 namespace
 {
 
-int Convert(ActionUnit unit, int value)
-{
-    switch (unit)
-    {
-    case ActionUnit::Percent:
-        return FromPercent(value);
-    case ActionUnit::Degrees:
-        return FromDegrees(value);
-    case ActionUnit::CentiDegrees:
-        return static_cast<int>(std::int64_t{value} * 65536 / 36000);
-    case ActionUnit::Hundredths:
-        return HundredthsToFrames(std::max(value, 0));
-    case ActionUnit::ModeNumber:
-        return ToDrawMode(value);
-    default:
-        return value;
-    }
-}
-
 // Calls visit(value, argument) for every value of a command with its place among the action's arguments.
 template <class Visit>
 void ForEachValue(const ActionCommand& command, Visit visit)
@@ -89,6 +70,25 @@ const Setting kSettings[] = {
 
 } // namespace
 
+int ConvertActionValue(ActionUnit unit, int value)
+{
+    switch (unit)
+    {
+    case ActionUnit::Percent:
+        return FromPercent(value);
+    case ActionUnit::Degrees:
+        return FromDegrees(value);
+    case ActionUnit::CentiDegrees:
+        return static_cast<int>(std::int64_t{value} * 65536 / 36000);
+    case ActionUnit::Hundredths:
+        return HundredthsToFrames(std::max(value, 0));
+    case ActionUnit::ModeNumber:
+        return ToDrawMode(value);
+    default:
+        return value;
+    }
+}
+
 ActionOrder RecordAction(CMapData& record, int id, std::span<const int> values)
 {
     const ActionCommand& command = FindActionCommand(id);
@@ -107,7 +107,7 @@ ActionOrder RecordAction(CMapData& record, int id, std::span<const int> values)
 
     ForEachValue(command, [&](const ActionValue& value, int argument) {
         const int given = value.unit == ActionUnit::Axis ? id - (isForStand ? command.stand : command.object) : *next++;
-        order.arguments[argument] = record.m_mapInt[value.key] = Convert(value.unit, given);
+        order.arguments[argument] = record.m_mapInt[value.key] = ConvertActionValue(value.unit, given);
     });
     // Only an endless shake is there again after a load.
     if (command.group == ActionGroup::Shake && order.arguments[0] > 0)

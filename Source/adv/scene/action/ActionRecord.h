@@ -6,6 +6,7 @@
 
 class CActionObject;
 class CMapData;
+enum class ActionUnit;
 
 // How script commands change the pictures of a scene: first the record in the state map, then the live object.
 //
@@ -20,6 +21,9 @@ struct ActionOrder
     ActionGroup group;
     ActionArguments arguments;
 };
+
+// A script's value in the object's units.
+int ConvertActionValue(ActionUnit unit, int value);
 
 // Takes down what a command of kActionCommands orders. `values` are its arguments between the number of the object
 // and the flags. Those for stands last as long as the player's effect speed says.

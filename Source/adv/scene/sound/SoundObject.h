@@ -25,8 +25,11 @@ public:
 
     void SetVolume(int duration, int volume);
     int GetVolume() const { return m_volume.GetValue(); } // now
-    void SetPan(int duration, int pan);                   // -100 left to 100 right
-    void SetSpeed(int duration, int speed);               // 100 as it was recorded; faster is higher, too
+    bool IsVolumeChanging() const { return !m_volume.IsAtEnd(); }
+    // Of 256, with the player's volume and whatever makes it step back.
+    int GetHeardVolume() const { return m_nSentVolume; }
+    void SetPan(int duration, int pan);     // -100 left to 100 right
+    void SetSpeed(int duration, int speed); // 100 as it was recorded; faster is higher, too
 
 protected:
     // `playerVolume` is the setting that the kind of sound follows; `quiet` is what remains, of 256, while it

@@ -112,13 +112,18 @@ void StopCurrentVoice()
     g_currentVoice = nullptr;
 }
 
+bool IsVoiceSwitchedOn(int character)
+{
+    const VoiceCharacterRow* const row = g_gameTables.voiceCharacters.Find(character);
+    return !row || row->voiceSwitch < 0 || g_persistentTables.voiceSwitches.Get(row->voiceSwitch);
+}
+
 bool IsVoiceWanted(int character)
 {
     const bool isHurrying = g_nSkipLevel > SkipLevel::None || g_bFastForward;
     if (isHurrying && g_settings.noVoiceWhileSkipping && !g_systemData.timingLocked)
         return false;
-    const VoiceCharacterRow* const row = g_gameTables.voiceCharacters.Find(character);
-    return !row || row->voiceSwitch < 0 || g_persistentTables.voiceSwitches.Get(row->voiceSwitch);
+    return IsVoiceSwitchedOn(character);
 }
 
 void SpeakLine(const std::string& name, int character, int volume, int pan, int speed, bool keep)

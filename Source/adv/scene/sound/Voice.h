@@ -52,7 +52,9 @@ extern std::vector<TObjectPointer<CVoice>> g_keptVoices;
 // Lets the current line fade away; there is none afterwards.
 void StopCurrentVoice();
 
-// False for characters whose voice the player has turned off, and for everybody while he skips without voices.
+// False for characters whose voice the player has turned off.
+bool IsVoiceSwitchedOn(int character);
+// The same, and false for everybody while he skips without voices.
 bool IsVoiceWanted(int character);
 
 // Speaks a line in place of the current one.

@@ -16,5 +16,6 @@ public:
         return true;
     }
 
+    bool HoldsFor(CBattleObject& object) const override { return Check(m_event->change, object); }
     bool IsSpan() const override { return true; }
 };
