@@ -23,6 +23,7 @@ enum : int
 {
     Hit = 0,
     MoveEvent = 1,
+    Focus = 2,      // on a unit that dodges or shows off
     UnitEffect = 4, // with ObjectFlag::ScreenEffectOn
     Burst = 5,      // with ObjectFlag::BurstMode
     PartnerAttack = 6,

@@ -83,6 +83,12 @@ void CBattleCommon::StartScreenShake(int frames, int type, int level, double deg
     g_shake = {frames, frames, type, level, static_cast<int>(turned * 65536 / 360 & 0xFFFF)};
 }
 
+void FlashAfterimage(int strength, int frames)
+{
+    GetScreenEffects().SetScreenAfterimage(0, strength, 0, 0, strength);
+    GetScreenEffects().SetScreenAfterimage(frames, 0, 0, 0, 0);
+}
+
 void CountDownScreenEffects()
 {
     if (CountDown(g_screenEffectFrames) && m_opScreenEffectManager)

@@ -31,6 +31,9 @@ void StartScreenShake(int frames, int type, int level, double degrees);
 
 } // namespace CBattleCommon
 
+// The screen leaves a growing afterimage, which fades over so many frames.
+void FlashAfterimage(int strength, int frames);
+
 // The three countdowns above, in a battle step without hit-stop.
 void CountDownScreenEffects();
 // In every battle step.

@@ -265,7 +265,7 @@ public:
     void GiveDefeatRewards();
     void DropMoney(int amount, CMeka& player, int x, int y, int z);
 
-    // Commands and the start of a move (MekaCommands.cpp).
+    // Commands and the start of a move (MekaCommands.cpp, MekaMoveStart.cpp).
     void SelectWaza(int waza) override;
     // 0 when a command was chosen, else a CommandResult.
     int ChooseCommand();
@@ -286,6 +286,7 @@ public:
 
     // Partner, burst and just guard (MekaPartner.cpp).
     void SetPartner(CMeka* partner);
+    void SetPriorityBonus(int bonus);
     bool CallPartner(int kind, int slot);
     void CallPartnerOnHit(const CEventHit& hit, CMeka* attacker, int slot, int kind);
     bool CanCallPartner() const;

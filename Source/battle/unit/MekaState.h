@@ -52,6 +52,35 @@ enum : int
 };
 }
 
+// The two chains of the attack button, as bits.
+namespace Chains
+{
+enum : int
+{
+    None = 0,
+    Ground = 1,
+    Air = 2,
+    All = Ground | Air,
+};
+}
+
+// Command slots 0 to 5 and 8 to 13.
+constexpr bool IsChainSlot(int slot)
+{
+    return (slot >= 0 && slot <= 5) || (slot >= 8 && slot <= 13);
+}
+
+// Of the voice table: what a unit says when it acts.
+namespace VoiceCategory
+{
+enum : int
+{
+    Relieved = 0, // by her partner
+    Dodges = 5,
+    JustGuard = 16,
+};
+}
+
 namespace ChargeState
 {
 enum : int
@@ -238,6 +267,9 @@ struct MekaPair
 {
     static constexpr int kLibidoCharge = 3600000;
     static constexpr int kLibidoPerPoint = 500;
+    // m_nPriorityBonus of a partner.
+    static constexpr int kBehindLeader = -10;
+    static constexpr int kInFrontOfLeader = 10;
 
     TObjectPointer<CMeka> m_opPartner; // the other of the two
     bool m_bPartnerSide = false;

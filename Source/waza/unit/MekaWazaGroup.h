@@ -17,14 +17,17 @@ struct MekaWazaValues
     std::string comment;
     int wazaGroup = -1; // negative: the owner's
     int wazaNo = -1;
-    int attackLevel = 0;    // above 1 a strong move
+    int attackLevel = 0;
     int requiredExcite = 0; // 10000 = one stock
-    int category = 0;       // 1: a burst move
-    int attackType = 0;     // 0 with the weapon, else an ability
+    int category = 0;
+    int attackType = 0; // 0 with the weapon, else an ability
     int baseAttack = 10000;
     int partnerEquipNo = -1; // the command slot that it stands for when a partner uses it
     std::uint32_t flags = 0;
     int saveFlag = 1;
+
+    bool IsStrong() const { return attackLevel > 1; }
+    bool IsBurst() const { return category == 1; }
 };
 
 // A move record: one move that a unit group offers, and on which terms. The unit group shares it with the units that
