@@ -215,7 +215,8 @@ protected:
         param.moveGroup = 0;
         param.move = AddMove(text);
         param.position = {x, y, 0};
-        CBattleObject* object = CBattleCommon::RegisterBattleObject(std::make_unique<CBattleObject>(param), param, false);
+        CBattleObject* object =
+            CBattleCommon::RegisterBattleObject(std::make_unique<CBattleObject>(param), param, false);
         GameFixtureOn<Base>::Flush();
         return object;
     }
