@@ -2,8 +2,8 @@
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
 #include "battle/object/ScreenSpeed.h"
-#include "battle/rule/BattleRoster.h"
 #include "battle/rule/BattleManager.h"
+#include "battle/rule/BattleRoster.h"
 #include "battle/rule/MapChange.h"
 #include "battle/shot/Shot.h"
 #include "battle/stage/BattleCommon.h"
@@ -151,7 +151,8 @@ private:
     static CMeka* AddUnit(int group, int side, int x, int facing)
     {
         FindMekaGroup(group)->LoadAll({MekaAssets::kAllMotions, MekaAssets::kFirst, MekaAssets::kFirst}, {});
-        return CBattleCommon::CreateUnitRecordAt(side, -1, group, CUnit::kRelativeTension, x, GetFloorHeight(), 0, facing);
+        return CBattleCommon::CreateUnitRecordAt(side, -1, group, CUnit::kRelativeTension, x, GetFloorHeight(), 0,
+                                                 facing);
     }
 
     void StartWisp()

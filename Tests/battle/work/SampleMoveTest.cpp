@@ -28,7 +28,8 @@ protected:
     }
 
     // Runs frames while the block lasts, and looks at the object after each.
-    static void RunBlock(const CBattleObject& wisp, const std::function<void()>& look = [] {})
+    static void RunBlock(
+        const CBattleObject& wisp, const std::function<void()>& look = [] {})
     {
         const MoveId block = wisp.m_move.running;
         for (int frames = 0; wisp.m_move.running == block; ++frames)

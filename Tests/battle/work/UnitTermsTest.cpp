@@ -120,8 +120,7 @@ TEST_F(MultiLock, CyclesUpToEightLocksAndLetsGoAfterElevenFrames)
 {
     CBattleObject& caster = Cast("0 MultiLockStart 1000,400 開始OBJ=none\n9-99 MultiLock 4,2");
     Run(30);
-    EXPECT_THAT(GetLocked(),
-                testing::ElementsAre(&m_near, &m_far, &m_near, &m_far, &m_near, &m_far, &m_near, &m_far));
+    EXPECT_THAT(GetLocked(), testing::ElementsAre(&m_near, &m_far, &m_near, &m_far, &m_near, &m_far, &m_near, &m_far));
     caster.Release();
     m_locks.ReleaseLocks();
     Run(10);
