@@ -6,6 +6,7 @@
 #include "battle/unit/UnitStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "host/Text.h"
 #include "waza/unit/MekaGroupManager.h"
 
 #include <functional>
@@ -34,6 +35,9 @@ protected:
         return data;
     }
 
+    // The labels of a move source are UTF-8.
+    static int AddMove(const std::string& text) { return BattleFixture::AddMove(host::ToUtf8(text)); }
+
     // Frames until it holds; -1 when it does not within the limit.
     static int RunUntil(const std::function<bool()>& holds, int limit = 600)
     {
@@ -61,14 +65,14 @@ protected:
     }
 
     // Puts a new technique into a command slot of the leader.
-    static CommandItem& Equip(int slot, int row, int attack)
+    static void Equip(int slot, int row, int attack)
     {
         CommandItem item = CreateCommandItem(row, 1, false);
         item.attack = attack;
         item.effects = {};
         GetItemStorage().AddCommand(item);
         Party().SetEquipCommand(0, slot, item.id);
-        return const_cast<CommandItem&>(GetItemStorage().FindCommand(item.id));
+        CBattleCommon::ApplyEquipmentSet(0);
     }
 
     // A weapon with so many places in its chain, and one skill effect.

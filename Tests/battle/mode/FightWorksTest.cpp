@@ -1,7 +1,11 @@
 #include "HitFixture.h"
 #include "battle/shot/AttackMemory.h"
 #include "battle/shot/Shot.h"
+#include "dressup/model/DressUpMotion.h"
 #include "dressup/model/DressUpUnit.h"
+#include "waza/asset/MotionGroupManager.h"
+
+#include <sstream>
 
 namespace
 {
@@ -63,7 +67,10 @@ TEST_F(FightWorks, AHitChoosesItsTargets)
 TEST_F(FightWorks, ShapesDecideWhoIsInReach)
 {
     Begin();
-    const std::string swing = "0-5 Motion Swing.2\n2 HitMeka 100 地上/タイプ=5";
+    int group = -1;
+    int motion = -1;
+    ASSERT_TRUE(g_motionGroupManager->FindMotion(MakeMotionFileName(0, 1000, 0), &group, &motion));
+    const std::string swing = "0-5 Motion " + std::to_string(group) + "," + std::to_string(motion) + ",2\n2 HitMeka 100 地上/タイプ=5";
     for (const auto& [x, hits] : {std::pair{1090, 1}, std::pair{1400, 0}, std::pair{860, 0}})
     {
         m_foe->SetPosition(x, kFloor, 0);

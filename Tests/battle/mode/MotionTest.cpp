@@ -3,6 +3,7 @@
 #include "battle/motion/JumpMotions.h"
 #include "battle/motion/MotionGuard.h"
 #include "battle/motion/MotionSprite.h"
+#include "battle/object/AimTarget.h"
 #include "dressup/model/DressUpMotion.h"
 #include "dressup/model/DressUpUnit.h"
 
@@ -240,6 +241,7 @@ TEST_F(Motions, AStoppedDashOfTheComputerComesToAStand)
     MakePlain(kSmallFoe);
     CMeka& foe = AddUnit(kSmallFoe, Side::Enemy, 1500);
     BeginPlain();
+    foe.GetAim(Aim::General).SetAngle(270);
     foe.m_nRequestedMotion = MotionNo::Dash;
     Run(20);
     EXPECT_EQ(foe.m_nX, 1500 + 20 * 5);
