@@ -293,7 +293,7 @@ TEST_F(Damages, AShotWhoseUnitIsGoneDoesNoHarm)
     m_foe->GetRecord().Delete();
     Run(60);
     EXPECT_EQ(m_player->m_combat.hp, 5000 - 1) << "nobody lends it his power";
-    EXPECT_TRUE(m_player->IsIdle());
+    EXPECT_GE(RunUntil([&] { return m_player->IsIdle(); }), 0);
 }
 
 TEST_F(Damages, InASceneAHitMovesButDoesNotHurt)

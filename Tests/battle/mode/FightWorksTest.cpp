@@ -115,7 +115,6 @@ TEST_F(FightWorks, AStatusEventChangesItsOwnUnitOrTheOneItHits)
     Begin();
     const std::string change = "使用フラグ[13]=1 パラメータ[13]=50 挿入タイプ=3 終了時間=10 データタイプ=1 待ち時間=-1";
     Strike(*m_player, "0 Status ターゲットタイプ=1 " + change);
-    Run(1);
     EXPECT_EQ(m_player->GetMotionSpeed(MotionNo::Dash), 5 * 150 / 100);
     EXPECT_EQ(RunUntil([&] { return m_player->GetMoveSpeed() == 100; }), 11);
 
@@ -124,7 +123,6 @@ TEST_F(FightWorks, AStatusEventChangesItsOwnUnitOrTheOneItHits)
     for (std::string word; words >> word;)
         fields += " 38/" + word;
     Strike(*m_player, "0" + kTouch + fields);
-    Run(1);
     EXPECT_EQ(m_foe->GetMoveSpeed(), 150);
     EXPECT_EQ(m_player->GetMoveSpeed(), 100);
 }

@@ -37,12 +37,13 @@ TEST_F(Reactions, ARecoilWaitsForTheHitStopThenSlidesAndEnds)
     Begin();
     Strike(*m_player, kBlow + " ヒットストップ=8");
     EXPECT_TRUE(m_foe->IsUncontrollable());
-    // The reaction waits for half of the hit-stop, and nothing moves during any of it but its last frame.
+    // The reaction waits for half of the hit-stop. The manager is updated behind these units, which so learn of each
+    // change a frame later.
     EXPECT_EQ(RunUntil([&] { return m_foe->m_motionNo == MotionNo::Recoil; }), 4);
     Run(3);
     EXPECT_EQ(m_foe->m_nX, 1200);
     EXPECT_EQ(m_foe->m_nStunFrames, 20);
-    EXPECT_EQ(RunUntil([&] { return m_foe->m_motionNo == Stand; }), 20 + 1);
+    EXPECT_EQ(RunUntil([&] { return m_foe->m_motionNo == Stand; }), 1 + 20 + 1);
     EXPECT_EQ(m_foe->m_nX, 1200 + 10 + 9 + 8 + 7 + 6 + 5 + 4 + 3 + 2 + 1);
 }
 
@@ -112,7 +113,7 @@ TEST_F(Reactions, AGuardBlocksAndCannotBeLetGoDuringItsStun)
     EXPECT_EQ(Damage(*m_foe, kBlow), 0);
     Hold(0);
     EXPECT_FALSE(m_player->IsUncontrollable());
-    EXPECT_EQ(RunUntil([&] { return m_player->m_motionNo != Guard; }), 20 + 1);
+    EXPECT_EQ(RunUntil([&] { return m_player->m_motionNo != Guard; }), 1 + 20 + 1);
     EXPECT_EQ(m_player->m_motionNo, Stand);
     EXPECT_EQ(m_player->m_nX, 1000 - 55);
 }
