@@ -142,7 +142,8 @@ const DamageCase kCases[] = {
     {"AboveHerThreshold", true, 300, {}, "", 0, Skill::DamageThreshold, 299},
     {"Graze", true, 1, {}, "", 0, Skill::Graze, 100},
     {"HerDownDefence", true, 75 * 40 / 100, [](D& d) { d.Lay(*d.m_player); }, "", 0, Skill::DownDefence, 60},
-    {"HerBrokenDefence", true, 240, [](D& d) { d.m_player->SetFlag(ObjectFlag::GuardBroken); }, "", 0, Skill::BrokenDefence, 20},
+    {"HerBrokenDefence", true, 240, [](D& d) { d.m_player->SetFlag(ObjectFlag::GuardBroken); }, "", 0,
+     Skill::BrokenDefence, 20},
 };
 
 class DamageTable : public Damages, public testing::WithParamInterface<DamageCase>
@@ -159,7 +160,8 @@ TEST_P(DamageTable, IsWhatTheRulesGive)
     EXPECT_EQ(Damage(one.isByEnemy ? *m_foe : *m_player, kBlow + " " + one.fields, one.slot), one.expected);
 }
 
-INSTANTIATE_TEST_SUITE_P(Hits, DamageTable, testing::ValuesIn(kCases), [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Hits, DamageTable, testing::ValuesIn(kCases),
+                         [](const auto& info) { return info.param.name; });
 
 TEST_F(Damages, AnyNumberFromATableGivesAResultInRange)
 {
@@ -168,8 +170,8 @@ TEST_F(Damages, AnyNumberFromATableGivesAResultInRange)
     {
         const std::string text = std::to_string(number);
         std::string fields = " 攻撃力=Status(" + text + ")";
-        for (const char* label : {"技補正値", "攻撃補正", "装甲攻撃力", "弱点攻撃", "ダウン時間", "地上/速度", "地上/角度補正値",
-                                  "地上/バウンド速度", "地上/減速率"})
+        for (const char* label : {"技補正値", "攻撃補正", "装甲攻撃力", "弱点攻撃", "ダウン時間", "地上/速度",
+                                  "地上/角度補正値", "地上/バウンド速度", "地上/減速率"})
             fields += std::string(" ") + label + "=" + text;
         m_waza.baseAttack = number;
         for (const int level : {0, INT_MAX})

@@ -70,7 +70,8 @@ TEST_F(FightWorks, ShapesDecideWhoIsInReach)
     int group = -1;
     int motion = -1;
     ASSERT_TRUE(g_motionGroupManager->FindMotion(MakeMotionFileName(0, 1000, 0), &group, &motion));
-    const std::string swing = "0-5 Motion " + std::to_string(group) + "," + std::to_string(motion) + ",2\n2 HitMeka 100 地上/タイプ=5";
+    const std::string swing =
+        "0-5 Motion " + std::to_string(group) + "," + std::to_string(motion) + ",2\n2 HitMeka 100 地上/タイプ=5";
     for (const auto& [x, hits] : {std::pair{1090, 1}, std::pair{1400, 0}, std::pair{860, 0}})
     {
         m_foe->SetPosition(x, kFloor, 0);
@@ -82,7 +83,9 @@ TEST_F(FightWorks, AHitStopsTheAttackerOpensItsCancelAndShowsItsEffect)
 {
     Begin();
     const int spark = AddMove("0-30 Variable 77\n30 Change End");
-    Strike(*m_player, "0" + kTouch + "停止時間=6 キャンセルフラグ=5 エフェクトフラグ=0 ヒットエフェクト/グループ番号=0," + std::to_string(spark));
+    Strike(*m_player, "0" + kTouch +
+                          "停止時間=6 キャンセルフラグ=5 エフェクトフラグ=0 ヒットエフェクト/グループ番号=0," +
+                          std::to_string(spark));
     EXPECT_EQ(m_player->m_nCancelState, CancelState::Specials);
     const CBattleObject* effect = GetObjectsOfType(ObjectType::Effect).GetFirst();
     ASSERT_NE(effect, nullptr);
@@ -123,6 +126,7 @@ TEST_F(FightWorks, AStatusEventChangesItsOwnUnitOrTheOneItHits)
     for (std::string word; words >> word;)
         fields += " 38/" + word;
     Strike(*m_player, "0" + kTouch + fields);
+    Run(1);
     EXPECT_EQ(m_foe->GetMoveSpeed(), 150);
     EXPECT_EQ(m_player->GetMoveSpeed(), 100);
 }

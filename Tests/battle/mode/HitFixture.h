@@ -56,7 +56,8 @@ protected:
         unit.m_nCancelState = CancelState::Closed;
         unit.m_combat.commandSlot = slot;
         unit.GetResults().Attack(slot);
-        unit.m_move.command = PendingCommand::StartUnitMove(AddMove(events + "\n" + std::to_string(frames) + " Change End"), 0);
+        unit.m_move.command =
+            PendingCommand::StartUnitMove(AddMove(events + "\n" + std::to_string(frames) + " Change End"), 0);
         Run(1);
     }
 

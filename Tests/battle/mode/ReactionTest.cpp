@@ -78,7 +78,8 @@ TEST_F(Reactions, EachKindOfHitTakesItsRoad)
 TEST_F(Reactions, TheKindOfFlightFollowsItsDirection)
 {
     Begin();
-    const int cases[][2] = {{15, CMotionHukitobi::Sideways}, {45, CMotionHukitobi::Diagonal}, {80, CMotionHukitobi::Upward}};
+    const int cases[][2] = {
+        {15, CMotionHukitobi::Sideways}, {45, CMotionHukitobi::Diagonal}, {80, CMotionHukitobi::Upward}};
     for (const auto [elevation, kind] : cases)
     {
         Strike(*m_player, kBlow + " 地上/角度補正値=" + std::to_string(elevation));

@@ -27,12 +27,18 @@ TEST(UnitStatus, BasesBecomeValuesByTheRuleOfTheirParameter)
         int layer; // of the difficulty
         int expected;
     } cases[] = {
-        {StatusParam::WeaponAttack, -5, 100, 200}, {StatusParam::WeaponAttack, 14, 50, 57},
-        {StatusParam::MoveSpeed, -1, 100, 100},    {StatusParam::WeaponDefence, 100, 100, 50},
-        {StatusParam::WeaponDefence, 200, 100, 5}, {StatusParam::CounterDefence, 300, 100, 0},
-        {StatusParam::MaxHp, 1000, 40, 400},       {StatusParam::MaxHp, -1, 100, 1},
-        {StatusParam::MaxHp, INT_MAX, 300, INT_MAX}, {StatusParam::Evasion, 150, 100, 100},
-        {StatusParam::Trust, 3, 2, 5},             {StatusParam::ForceStocks, -1, -2, -2},
+        {StatusParam::WeaponAttack, -5, 100, 200},
+        {StatusParam::WeaponAttack, 14, 50, 57},
+        {StatusParam::MoveSpeed, -1, 100, 100},
+        {StatusParam::WeaponDefence, 100, 100, 50},
+        {StatusParam::WeaponDefence, 200, 100, 5},
+        {StatusParam::CounterDefence, 300, 100, 0},
+        {StatusParam::MaxHp, 1000, 40, 400},
+        {StatusParam::MaxHp, -1, 100, 1},
+        {StatusParam::MaxHp, INT_MAX, 300, INT_MAX},
+        {StatusParam::Evasion, 150, 100, 100},
+        {StatusParam::Trust, 3, 2, 5},
+        {StatusParam::ForceStocks, -1, -2, -2},
     };
     for (const auto& one : cases)
     {
@@ -55,11 +61,17 @@ TEST_F(UnitRecord, ModifiersApplyInOrderAndEnd)
 {
     MakePlain(kSmallFoe);
     CUnit& record = AddRecord();
-    const auto add = [&](int mode, int value, int priority, int frames, int stacking, int insert = ModifierInsert::Always) {
-        record.m_pStatus->AddModifier(
-            StatusParam::MoveSpeed,
-            {.source = {}, .endCount = frames, .mode = mode, .value = value, .current = value, .priority = priority, .stacking = stacking},
-            insert);
+    const auto add = [&](int mode, int value, int priority, int frames, int stacking,
+                         int insert = ModifierInsert::Always) {
+        record.m_pStatus->AddModifier(StatusParam::MoveSpeed,
+                                      {.source = {},
+                                       .endCount = frames,
+                                       .mode = mode,
+                                       .value = value,
+                                       .current = value,
+                                       .priority = priority,
+                                       .stacking = stacking},
+                                      insert);
     };
     const auto next = [&] {
         record.Update();
