@@ -1,12 +1,10 @@
 // What a battle object has its unit say.
 #include "battle/object/BattleObject.h"
-#include "battle/object/DiraviVoice.h"
 #include "battle/stage/BattleSE.h"
 #include "battle/stage/BattleVoices.h"
-#include "game/party/Heroines.h"
+#include "battle/stage/DiraviGroups.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
-#include "state/GlobalState.h"
 #include "waza/unit/MekaGroupManager.h"
 #include "waza/unit/MekaGroupVoiceManager.h"
 
@@ -15,14 +13,6 @@
 
 namespace
 {
-
-const GlobalState kState(g_diraviUnitGroup, g_diraviUnitVoice);
-
-// Only heroines have the categories that follow the last common one; others use these in their place.
-constexpr int kLastCommonCategory = 17;
-constexpr int kLastOpeningCategory = 20;
-constexpr int kExtraCategory = 21;
-constexpr int kExtraStandIn = 8;
 
 // A more important line is waiting or being spoken. Otherwise the one that is spoken may be stopped.
 bool YieldsToOtherLine(const CBattleObject& object, int priority, bool stopsCurrent)
@@ -49,18 +39,6 @@ VoiceRequest* Fill(VoiceRequest& request, int priority, int delay, int category,
 }
 
 } // namespace
-
-int GetGroupVoiceValue(int group, int category, int line)
-{
-    const CMekaGroup* const speaker = FindMekaGroup(group);
-    if (!speaker)
-        return -1;
-    if (HeroineIndexFromCharNo(group) < 0 && category > kLastCommonCategory && category <= kExtraCategory)
-        category = category <= kLastOpeningCategory ? kLastCommonCategory : kExtraStandIn;
-    const CMekaGroupVoiceManager& table = speaker->GetVoiceTable();
-    const MekaVoiceLine* const found = line < 0 ? table.SelectLine(category, 0) : table.GetLine(category, 0, line);
-    return found ? found->voice : -1;
-}
 
 bool CBattleObject::IsVoiceEnabled() const
 {

@@ -83,6 +83,14 @@ void CBattleCommon::StartScreenShake(int frames, int type, int level, double deg
     g_shake = {frames, frames, type, level, static_cast<int>(turned * 65536 / 360 & 0xFFFF)};
 }
 
+void TintMap(int colour)
+{
+    if (!m_opMap)
+        return;
+    m_opMap->m_nDrawMode = DrawMode::Tint;
+    m_opMap->m_nAlpha = colour;
+}
+
 void FlashAfterimage(int strength, int frames)
 {
     GetScreenEffects().SetScreenAfterimage(0, strength, 0, 0, strength);

@@ -363,7 +363,7 @@ void ShowDamage(const Blow& blow)
 {
     const bool isBlocked =
         blow.kind == ReactionKind::Guarded || (blow.IsGuarded() && blow.target.GetRecord().IsEffect21Active());
-    if (g_battleStatus.damageNumbers != 0 && !blow.target.IsPartner() && (blow.damage >= 1 || isBlocked))
+    if (!blow.target.IsPartner() && (blow.damage >= 1 || isBlocked))
         GetBattleHud().OnDamage(blow.target, blow.point.x, -(blow.point.y + blow.point.z),
                                 blow.damage >= 1 ? blow.damage : kGuardMark);
 }

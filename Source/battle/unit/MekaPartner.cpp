@@ -112,14 +112,6 @@ void EndPartnerSlowMotion()
     GetScreenEffects().SetScreenAfterimage(0, 0, 0, 0, 0);
 }
 
-void TintMap(int colour)
-{
-    if (!m_opMap)
-        return;
-    m_opMap->m_nDrawMode = DrawMode::Tint;
-    m_opMap->m_nAlpha = colour;
-}
-
 // The world slows down and the camera jumps close to the unit. False where no fight runs.
 bool Spotlight(CMeka& unit, GhostColours ghost)
 {

@@ -1,3 +1,0 @@
-#include "battle/work/Works.h"
-
-void SignUpFightWorks() {}
