@@ -9,6 +9,10 @@
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "battle/rule/BattleManager.h"
+#include "battle/rule/BattleRoster.h"
+#include "battle/stage/Team.h"
+#include "battle/unit/Meka.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -21,6 +25,7 @@
 #include "host/Files.h"
 #include "host/Text.h"
 #include "state/Backlog.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
@@ -292,6 +297,41 @@ bool OpenMenu(const std::string& argument)
     return true;
 }
 
+// "leader", "partner", "foe" for the oldest enemy, or an id.
+const CMeka* FindPlayedUnit(const std::string& name)
+{
+    if (name == "leader" || name == "partner")
+        return name == "leader" ? GetPlayerUnit() : GetPartnerUnit();
+    if (name != "foe")
+        return CBattleCommon::FindBattleUnitById(std::stoi(name));
+    for (const CMeka& unit : GetUnits())
+        if (unit.GetSide() == Side::Enemy)
+            return &unit;
+    return nullptr;
+}
+
+template <int (*Get)(const CMeka&)>
+std::string ReadUnit(const std::string& name)
+{
+    const CMeka* const unit = FindPlayedUnit(name);
+    return unit ? std::to_string(Get(*unit)) : "none";
+}
+
+int GetUnitX(const CMeka& unit)
+{
+    return unit.m_nX;
+}
+
+int GetUnitHp(const CMeka& unit)
+{
+    return unit.m_combat.hp;
+}
+
+int GetUnitMotion(const CMeka& unit)
+{
+    return unit.m_motionNo;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -321,6 +361,11 @@ const std::vector<PlayWord> g_playWords = {
     {"loopvoice", ReadLoudness<g_loopVoices>},
     {"group", ReadGroupSpread},
     {"likeness", ReadLikeness},
+    {"battle", [](const std::string&) { return m_opBattle ? std::to_string(g_battleMode) : "none"; }},
+    {"foes", [](const std::string&) { return std::to_string(CBattleCommon::CountRemainingEnemies()); }},
+    {"x", ReadUnit<GetUnitX>},
+    {"hp", ReadUnit<GetUnitHp>},
+    {"motion", ReadUnit<GetUnitMotion>},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };

@@ -13,6 +13,7 @@
 #include "host/window/RecordedInput.h"
 #include "state/ControllerState.h"
 #include "state/SystemData.h"
+#include "waza/unit/MekaLoader.h"
 
 #include <algorithm>
 #include <array>
@@ -180,6 +181,7 @@ try
     g_battleRandom.Seed(1);
     SeedRand(1);
     SeedBlinking(1);
+    CMekaLoader::s_waitsInPoll = true;
     g_soundListener = [](const std::string& name) {
         ++g_play->sounds[host::ToUtf8(name)];
         Tell("sound " + host::ToUtf8(name));

@@ -26,6 +26,16 @@
 #include "adv/scene/sound/BgmName.h"
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "battle/mode/BattleModes.h"
+#include "battle/mode/BattleSetup.h"
+#include "battle/rule/BattleManager.h"
+#include "battle/script/AlgorithmCommands.h"
+#include "battle/script/BattleSave.h"
+#include "battle/script/ScriptManager.h"
+#include "battle/stage/BattleCommon.h"
+#include "battle/stage/Camera.h"
+#include "battle/work/Works.h"
+#include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -41,6 +51,7 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 #include "ui/ObjectManager.h"
@@ -57,6 +68,7 @@ void StartLoaders()
     g_waveManager->GetLoader().StartIfPending();
     g_surfaceManager->StartLoader();
     g_splitSurfaceManager->StartLoader();
+    PollBattleLoaders();
 }
 
 void SignUpFrame()
@@ -74,7 +86,10 @@ void SignUpFrame()
         {"system command", [] { GetSystemCommand().Update(); }},
         {"script", UpdateScript},
         {"screen effects", [] { GetScreenEffects().Step(); }},
+        {"battle view", CBattleCommon::UpdateBattleView},
         {"objects", UpdateObjects},
+        {"battle hits", CBattleCommon::RunBattlePostUpdate},
+        {"script units", FollowScriptUnits},
         {"screen copy", DropScreenCopy},
         {"new objects", [] { g_objectManager->FlushNewObjects(); }},
         {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
@@ -129,6 +144,7 @@ void SignUpCommands()
     AddStringCommands();
     AddFileCommands();
     AddMovieCommands();
+    AddBattleCommands();
 }
 
 void SignUpScene()
@@ -144,6 +160,7 @@ void SignUpScene()
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
+        {"battle", ReleaseBattleScene},
         {"planes", ReleasePlanes},
         {"buffers", ReleaseBuffers},
         {"records", ClearSceneRecords},
@@ -166,6 +183,7 @@ void SignUpScene()
         {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
+        {"battle", RebuildBattle},
     };
 }
 
@@ -223,6 +241,7 @@ void SignUpSaveParts()
         g_partyPart,
         g_itemStoragePart,
         g_storageDataPart,
+        g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,
@@ -236,6 +255,12 @@ void ShowBgmTitleFor(int menu)
         ShowBgmTitleInMenu();
 }
 
+void RestoreBattleKeys(bool)
+{
+    if (m_opBattle && IsHudBattle())
+        CBattleCommon::SetDefaultKeyMap(g_battleMode);
+}
+
 void SignUpMenus()
 {
     g_menuMakers = {
@@ -246,7 +271,19 @@ void SignUpMenus()
     g_onSlotChanged = RefreshSaveSlot;
     g_menuCompanions = {
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
+        {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},
     };
+}
+
+void SignUpBattles()
+{
+    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_checkerBattleMode};
+    g_freeBattleCamera = [] {
+        if (m_opCamera)
+            m_opCamera->LockObject(nullptr);
+    };
+    SignUpWorks();
+    SignUpAlgorithmCommands();
 }
 
 } // namespace
@@ -261,4 +298,5 @@ void SignUp()
     SignUpWindow();
     SignUpPendingActions();
     SignUpSaveParts();
+    SignUpBattles();
 }

@@ -5,6 +5,8 @@
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
 #include "app/UpdateCheck.h"
+#include "battle/mode/BattleSetup.h"
+#include "battle/stage/BattleCommon.h"
 #include "dressup/costume/CostumeManager.h"
 #include "engine/graphics/DIBDraw.h"
 #include "engine/graphics/GFontManager.h"
@@ -25,6 +27,7 @@
 #include "game/save/SaveSlots.h"
 #include "host/dialog/Dialogs.h"
 #include "state/Backlog.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/Settings.h"
@@ -49,13 +52,7 @@ constexpr std::size_t kSoundCache = 32 * kMegabyte;
 constexpr int kDirections = 8;       // input bits
 constexpr int kDirectionRepeat = 16; // frames
 
-// Beside the keys that the player has chosen. Bits 0 to 7 are the directions, clockwise from up, the next ones
-// the buttons.
-constexpr CInput::KeyTable kFixedKeys[] = {
-    {Pad8, Pad9, Pad6, Pad3, Pad2, Pad1, Pad4, Pad7, Enter, Escape, None, Tab},
-    {None, None, None, None, None, None, None, None, PadEnter, Backspace},
-    {None, None, None, None, None, None, None, None, Space},
-};
+// Bits 0 to 7 are the directions, clockwise from up, the next ones the buttons.
 constexpr CInput::KeyTable kSecondPlayer = {W, None, D, None, S, None, A, None, F, G, H, J};
 
 bool ShowError(const std::string& text)
@@ -114,8 +111,7 @@ void CreateInput()
     for (int bit = 0; bit < CInput::kBits; ++bit)
         g_input->SetRepeatDelay(bit, bit < kDirections ? kDirectionRepeat : 0);
 
-    for (int i = 0; i < std::ssize(kFixedKeys); ++i)
-        g_input->SetKeyAssign(0, i + 1, kFixedKeys[i]);
+    CBattleCommon::SetDefaultKeyMap(BattleMode::Script);
     g_input->SetKeyAssign(1, 0, kSecondPlayer);
     for (int player = 0; g_settings.useJoypads && player < CInput::kPlayers; ++player)
         g_input->CreateJoypad(player, {});
@@ -232,6 +228,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     m_bReady = true;
     CreateLoadingThread();
     LoadSystemGlyphFonts();
+    InitBattleSystem();
     if (!LoadSounds())
         return false;
     MeasureBacklogPictures();
@@ -251,6 +248,7 @@ void CGameManager::Finalize()
     ClearBacklog();
     ClearHistory();
     m_spPanicCover.reset();
+    ReleaseBattleSystem();
     if (g_objectManager)
         g_objectManager->ReleaseAll();
 

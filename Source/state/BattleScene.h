@@ -14,6 +14,9 @@ struct BattleScene
 
 inline BattleScene g_battleScene;
 
+// For a script that scrolls the screen itself. Null in a program without battles.
+inline void (*g_freeBattleCamera)() = nullptr;
+
 // Kinds of battle, by the numbers of the scripts.
 namespace BattleMode
 {

@@ -3,6 +3,7 @@
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
+#include "state/FieldRows.h"
 #include "state/SystemData.h"
 
 #include <algorithm>
@@ -73,6 +74,13 @@ constexpr Table kTables[] = {
     {"TrustExperience", MakeTable<NumberRow>},
     {"EnemyUnitInfo", MakeTable<EnemyUnitInfoRow>},
     {"Location", MakeTable<LocationRow>},
+    {"FieldMap", MakeTable<FIELDMAPINFO>},
+    {"FieldMapUniqueUnit", MakeTable<UNIQUEUNITINFO>},
+    {"FieldMapUnitType", MakeTable<UNITTYPEINFO>},
+    {"FieldMapPop", MakeTable<POPINFO>},
+    {"EsBgm", MakeTable<ESBGMINFO>},
+    {"EsEnemyData", MakeTable<ESENEMYINFO>},
+    {"EsBossData", MakeTable<ESBOSSINFO>},
     {"CheckerStage", MakeTable<CheckerStageRow>},
     {"CheckerResultRank", MakeTable<CheckerResultRankRow>},
     {"Weapon", MakeTable<WeaponRow>},

@@ -80,6 +80,13 @@ void StartZoom(int time, int x, int y, int centerX, int centerY)
     GetScreenEffects().SetScreenZoom(time, FromPercent(x), FromPercent(y), centerX, centerY);
 }
 
+void StartPlaneScroll(int time, int x, int y)
+{
+    GetScreenEffects().SetPlaneScroll(time, x, y);
+    if (g_freeBattleCamera)
+        g_freeBattleCamera();
+}
+
 void StartRotation(int time, int angle)
 {
     GetScreenEffects().SetScreenRotation(time, FromDegrees(angle));
@@ -159,7 +166,7 @@ void AddScreenEffectCommands()
         {199, AfterimageScreen},
         {200, RunEffect<Afterimage, StartAfterimageScroll>},
         {201, RunEffect<Afterimage, StartAfterimageZoom>},
-        {202, RunEffect<PlaneScroll, &Effects::SetPlaneScroll>},
+        {202, RunEffect<PlaneScroll, StartPlaneScroll>},
         {203, RunEffect<Mosaic, &Effects::SetScreenMosaic>},
         {204, RunEffect<SpeedLines, StartSpeedLines>},
         {205, RunEffect<RadialLines, StartFocusLines>},

@@ -40,6 +40,13 @@ CScriptManager* GetScriptManager()
     return g_battleModeReady ? m_lpScriptManager.get() : nullptr;
 }
 
+void FollowScriptUnits()
+{
+    if (const CScriptManager* scripts = GetScriptManager())
+        for (const auto& unit : scripts->m_units)
+            unit->FollowUnit();
+}
+
 CScriptManager::CScriptManager() = default;
 CScriptManager::~CScriptManager() = default;
 
@@ -127,12 +134,6 @@ void CScriptManager::ReadGroups(CFile& file)
         m_lpMekaLoader->LoadNow(number);
         group->RestoreAnveltState(false);
     }
-}
-
-void CScriptManager::FollowUnits()
-{
-    for (const auto& unit : m_units)
-        unit->FollowUnit();
 }
 
 void CScriptManager::ForEachScriptUnitReset()

@@ -65,8 +65,6 @@ public:
     void WriteGroups(CFile& file) const;
     void ReadGroups(CFile& file);
 
-    // Once a frame, when the units have moved.
-    void FollowUnits();
     // A fight takes the units over.
     void ForEachScriptUnitReset();
     // Forgets those whose record or object is gone.
@@ -87,3 +85,6 @@ extern std::unique_ptr<CScriptManager> m_lpScriptManager;
 
 // Null outside battle play.
 CScriptManager* GetScriptManager();
+
+// A step of the frame, when the units have moved (CScriptMeka::FollowUnit).
+void FollowScriptUnits();

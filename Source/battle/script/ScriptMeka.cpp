@@ -58,6 +58,7 @@ void CScriptMeka::AttachUnit(CMeka* unit)
     if (m_model)
         GetCostumeManager().UnregisterUnit(*m_model);
     m_object = unit;
+    SetSpareValue(m_nSpareValue);
     m_model = unit ? unit->m_model.unit : nullptr;
     m_costume = m_model
                     ? GetCostumeManager().RegisterUnit(m_nId, *m_model, HeroineIndexFromCharNo(unit->m_nMekaGroupNo),
@@ -144,6 +145,13 @@ void CScriptMeka::SetHp(int hp)
 int CScriptMeka::GetKillCount() const
 {
     return m_record ? m_record->m_attackResults[1]->m_kills.total : 0;
+}
+
+void CScriptMeka::SetSpareValue(int value)
+{
+    m_nSpareValue = value;
+    if (CMeka* unit = GetUnit())
+        unit->m_nScriptReaction = value;
 }
 
 void CScriptMeka::SetDownTime(int frames)

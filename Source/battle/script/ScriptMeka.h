@@ -36,7 +36,8 @@ public:
     void SetMaxHp(int hp) override { SetHp(hp); }
     int GetKillCount() const override;
 
-    void SetSpareValue(int value) { m_nSpareValue = value; }
+    // How it takes hits in a scene (CMeka::m_nScriptReaction).
+    void SetSpareValue(int value);
     void SetDownTime(int frames);
     // With `refresh` a unit that stands, walks or runs does so anew.
     void SetWeaponless(bool isOn, bool refresh);
@@ -57,8 +58,8 @@ private:
     int m_nTeamSlot = -1;
     int m_nCommandSet = -1;
     int m_nTensionMode = -1;
-    int m_nSpareValue = 0; // only saved, like the next two
-    int m_nSpareRate = 0;
+    int m_nSpareValue = 0;
+    int m_nSpareRate = 0; // only saved, like the next one
     int m_nIsHpUntouched = 1;
 
     // Both stay for as long as the model is registered.

@@ -330,6 +330,7 @@ public:
 private:
     void TakeMekaGroup(int group);
     void CreateModel();
+    void LoadSavedModel(CFile& file);
     void ShowStateClip();
 
     std::shared_ptr<CUnit> m_record; // kept until the unit is deleted, even when the battle has let go of it

@@ -1,0 +1,13 @@
+#include "command/battle/BattleCommands.h"
+
+void AddBattleCommands()
+{
+    AddBattleSessionCommands();
+    AddMapObjectCommands();
+    AddUnitCommands();
+    AddUnitGroupCommands();
+    AddUnitOperationCommands();
+    AddEffectCommands();
+    AddBattleEventCommands();
+    AddModelCommands();
+}
