@@ -1,11 +1,11 @@
 #include "battle/mode/BattleFixture.h"
+#include "waza/asset/BattleVoiceGroupManager.h"
 #include "waza/asset/MotionFaceGroupManager.h"
 #include "waza/asset/MotionGroupManager.h"
 #include "waza/asset/SeGroupManager.h"
 #include "waza/asset/SpriteGroupManager.h"
 #include "waza/map/MapGroupManager.h"
 #include "waza/unit/MekaGroupManager.h"
-#include "waza/unit/MekaGroupVoiceManager.h"
 #include "waza/unit/MekaPartnerCpuList.h"
 
 #include <benchmark/benchmark.h>

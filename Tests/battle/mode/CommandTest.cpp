@@ -171,6 +171,7 @@ TEST_F(Commands, AnEvasionWithoutAMoveIsOverAtOnce)
 TEST_F(Commands, EveryTechniqueOfTheSampleDoesItsWork)
 {
     Begin(kNear);
+    g_wazaGroupManager->LoadGroup(m_player->m_pMekaGroup->GetWaza(56)->wazaGroup); // none of the dungeon's is equipped
     for (int record = 0; record < m_player->m_pMekaGroup->GetWazaCount(); ++record)
     {
         m_player->SetPosition(kStart, kFloor, 0);

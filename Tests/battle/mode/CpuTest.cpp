@@ -25,7 +25,7 @@ protected:
         m_foe->SelectCpuAlgorithm(-1);
         auto& algorithm = const_cast<CCpuEventGroup&>(*m_foe->m_pMekaGroup->GetCpuEvent(0));
         algorithm.tasks.clear();
-        sampledata::ReadAlgorithm(sampledata::ReadMasterText([&](const std::string&) { return text; }, "tasks"), {},
+        sampledata::ReadAlgorithm(sampledata::ReadMasterText([&](const std::string&) { return host::ToUtf8(text); }, "tasks"), {},
                                   algorithm);
         SetFree();
         return algorithm;

@@ -129,7 +129,7 @@ TEST_F(Partner, OnlyAGuardBegunJustBeforeTheBlowIsAJustGuard)
         Run(120);
         meet(lands - early);
         EXPECT_EQ(m_player->GetExcite() >= kGaugeStock, early == 2) << early;
-        EXPECT_EQ(m_player->m_combat.hp == m_player->m_combat.maxHp, early == 2) << early;
+        EXPECT_FALSE(m_player->IsUncontrollable()) << early;
     }
 }
 

@@ -34,14 +34,16 @@ protected:
         for (const auto& [slot, row] : kSlotsAndRows)
         {
             Equip(slot, row, 20);
-            CBattleCommon::SetCommandSlotItem(0, slot, row, 0);
+            CBattleCommon::SetEquipSlot(0, slot, row);
         }
+        CBattleCommon::ApplyEquipmentSet(0);
         m_player.Set(&AddPlayer(kStart));
         m_foe.Set(&AddUnit(kSmallFoe, Side::Enemy, kStart + distance));
         BeginFight();
         m_foe->TurnToSide(90);
         m_foe->SelectCpuAlgorithm(-1);
         Run(10);
+        m_player->SetHp(m_player->m_combat.maxHp);
         m_player->m_spExcite->m_nMaximum = 4 * kGaugeStock;
         m_player->m_spExcite->Set(3 * kGaugeStock);
     }

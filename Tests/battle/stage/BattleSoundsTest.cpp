@@ -3,9 +3,12 @@
 #include "battle/object/BattleObject.h"
 #include "battle/stage/BattleSE.h"
 #include "battle/stage/BattleVoices.h"
+#include "engine/platform/sound/Wave.h"
 #include "game/party/BattleStatus.h"
 #include "ui/ObjectManager.h"
 #include "waza/TableFixture.h"
+
+#include <cstring>
 
 namespace
 {
@@ -23,41 +26,33 @@ protected:
     {
         g_objectManager = std::make_unique<CObjectManager>();
         CBattleCommon::g_battleStatus.seChannelLimit = 8;
+        g_soundListener = [this](const std::string& name) { m_heard += name[std::strlen("asset")]; };
     }
-    ~BattleSounds() override { g_objectManager.reset(); }
-
-    static int CountSounds()
+    
+    ~BattleSounds() override
     {
-        g_objectManager->FlushNewObjects();
-        g_objectManager->FlushDeadObjects();
-        int count = 0;
-        g_objectManager->ForEach([&](CObject& object) { count += dynamic_cast<CBattleSE*>(&object) != nullptr; });
-        return count;
+        g_soundListener = nullptr;
+        g_objectManager.reset();
     }
 
-    // The first heroine navigates, with files for these lines only.
+    // The first heroine navigates, with files for these lines only: sound 0 for the first of them, and so on.
     static void MakeNavigator(std::initializer_list<int> lines)
     {
         constexpr int kGroup = 64;
         while (!m_lpVoiceGroupManager->GetGroup(kGroup))
             m_lpVoiceGroupManager->InsertGroup(-1);
         for (int line = 0; line < 40; ++line)
-            m_lpVoiceGroupManager->InsertVoice(kGroup, -1)->fileName = std::ranges::count(lines, line) ? "asset0" : "";
+            m_lpVoiceGroupManager->InsertVoice(kGroup, -1)->fileName.clear();
+        for (int sound = 0; const int line : lines)
+            m_lpVoiceGroupManager->GetVoice(kGroup, line)->fileName = "asset" + std::to_string(sound++);
         SetNaviChar(0);
         RegisterObject(std::make_unique<Partner>());
     }
 
-    // The priority of the line that is being said; -1 for none.
-    static int Spoken()
-    {
-        CountSounds();
-        int priority = -1;
-        g_objectManager->ForEach([&](CObject& object) {
-            if (const auto* voice = dynamic_cast<CBattleSE*>(&object))
-                priority = voice->GetPriority();
-        });
-        return priority;
-    }
+    // The sounds that have started since it was last asked, as "02".
+    std::string Heard() { return std::exchange(m_heard, {}); }
+
+    std::string m_heard;
 };
 
 TEST_F(BattleSounds, EachSoundOfAFramePlaysOnceAndOnlyForASourceThatStillExists)
@@ -72,11 +67,11 @@ TEST_F(BattleSounds, EachSoundOfAFramePlaysOnceAndOnlyForASourceThatStillExists)
     RequestSe(first, 0, 99, false);
     RequestSe(first, -1, 0, false);
     gone->Release();
-    EXPECT_EQ(CountSounds(), 0);
+    EXPECT_EQ(Heard(), "");
     FlushSeRequests(32);
-    EXPECT_EQ(CountSounds(), 2);
+    EXPECT_EQ(Heard(), "01");
     FlushSeRequests(32);
-    EXPECT_EQ(CountSounds(), 2);
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(BattleSounds, AWaitingLineOfTheNavigatorGivesWayOnlyToOneAsImportant)
@@ -87,17 +82,16 @@ TEST_F(BattleSounds, AWaitingLineOfTheNavigatorGivesWayOnlyToOneAsImportant)
     SelectNaviVoice(0, 0, 0);
     SelectNaviVoice(0, 5, 0);
     SelectNaviVoice(0, 21, 0);
-    for (const int expected : {-1, -1, 3})
+    for (const char* expected : {"", "", "1"})
     {
         UpdateNavi();
-        EXPECT_EQ(Spoken(), expected);
+        EXPECT_EQ(Heard(), expected);
     }
 
     SelectNaviVoice(5, 1, 0);
     SelectNaviVoice(0, 4, 0);
     UpdateNavi();
-    EXPECT_EQ(Spoken(), 2);
-    EXPECT_EQ(CountSounds(), 1);
+    EXPECT_EQ(Heard(), "2");
 }
 
 } // namespace
