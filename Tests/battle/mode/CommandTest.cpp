@@ -85,7 +85,7 @@ TEST_F(Commands, APressDuringTheHitStopStartsTheNextBlowAfterIt)
     Begin(kNear);
     Enter({kAttack});
     ASSERT_GE(RunUntil([&] { return m_foe->m_combat.hp < m_foe->m_combat.maxHp; }, 20), 0);
-    Enter({kAttack});
+    Enter({0, kAttack});
     EXPECT_EQ(Command(), 0);
     EXPECT_GE(RunUntil([&] { return Command() == 1; }, 6), 0);
 }

@@ -135,7 +135,7 @@ TEST_F(Partner, OnlyAGuardBegunJustBeforeTheBlowIsAJustGuard)
 
 TEST_F(Partner, AHardHitOnAWideOpenWeakPointBeginsABurst)
 {
-    BeginPair(260);
+    BeginPair(200);
     AnswerOnly(SupportKind::WeakHit);
     m_foe->m_nPendingWaza = 0;
     ASSERT_GE(RunUntil([&] { return m_foe->m_spWeakPoint->GetAmount() == CWeakPoint::kFull; }, 60), 0);

@@ -3,7 +3,7 @@
 #include "battle/object/BattleObject.h"
 #include "battle/stage/BattleSE.h"
 #include "battle/stage/BattleVoices.h"
-#include "engine/platform/sound/Wave.h"
+#include "engine/platform/sound/SoundDevice.h"
 #include "game/party/BattleStatus.h"
 #include "ui/ObjectManager.h"
 #include "waza/TableFixture.h"
@@ -26,13 +26,16 @@ protected:
     {
         g_objectManager = std::make_unique<CObjectManager>();
         CBattleCommon::g_battleStatus.seChannelLimit = 8;
-        g_soundListener = [this](const std::string& name) { m_heard += name[std::strlen("asset")]; };
+        g_soundMixer = std::make_shared<host::SoundMixer>(host::SoundMixer::Pace::RealTime);
+        s_heard.clear();
+        g_soundListener = [](const std::string& name) { s_heard += name[std::strlen("asset")]; };
     }
     
     ~BattleSounds() override
     {
         g_soundListener = nullptr;
         g_objectManager.reset();
+        g_soundMixer.reset();
     }
 
     // The first heroine navigates, with files for these lines only: sound 0 for the first of them, and so on.
@@ -50,9 +53,9 @@ protected:
     }
 
     // The sounds that have started since it was last asked, as "02".
-    std::string Heard() { return std::exchange(m_heard, {}); }
+    static std::string Heard() { return std::exchange(s_heard, {}); }
 
-    std::string m_heard;
+    static inline std::string s_heard;
 };
 
 TEST_F(BattleSounds, EachSoundOfAFramePlaysOnceAndOnlyForASourceThatStillExists)
