@@ -25,8 +25,8 @@ protected:
         m_foe->SelectCpuAlgorithm(-1);
         auto& algorithm = const_cast<CCpuEventGroup&>(*m_foe->m_pMekaGroup->GetCpuEvent(0));
         algorithm.tasks.clear();
-        sampledata::ReadAlgorithm(sampledata::ReadMasterText([&](const std::string&) { return host::ToUtf8(text); }, "tasks"), {},
-                                  algorithm);
+        sampledata::ReadAlgorithm(
+            sampledata::ReadMasterText([&](const std::string&) { return host::ToUtf8(text); }, "tasks"), {}, algorithm);
         SetFree();
         return algorithm;
     }
@@ -85,7 +85,8 @@ TEST_F(Computer, TasksFollowEachOtherByTheirRules)
     const std::string other = "task Z" + endless + "行動タイプ=0\n";
     const std::pair<std::string, std::string> cases[] = {
         {"task A" + endless + "確率=10000\ntask B" + endless + "確率=10000 優先度=3", "B"},
-        {"task A" + never + "確率=10000\ntask B" + endless + "確率=10000 CPULV=99\ntask C" + endless + "行動タイプ=8", "C"},
+        {"task A" + never + "確率=10000\ntask B" + endless + "確率=10000 CPULV=99\ntask C" + endless + "行動タイプ=8",
+         "C"},
         {first + ends + "> B" + endless + "\n" + ends + ">> C" + endless, "ABC"},
         {first + ends + "> B" + endless + "選択タイプ=0\n> C" + endless, "AC"},
         {first + "on 終了フレーム=4 ジャンプタイプ=1\n> B" + endless, "A-"},
@@ -122,7 +123,8 @@ TEST_F(Computer, TreesThatLeadNowhereLeaveItStanding)
         "task A attack 行動タイプ=8 技番号=999",
         "task A jump 確率=10000 ジャンプ位置=Task.B\ntask B jump 確率=10000 ジャンプ位置=Task.A",
         "task A jump 確率=10000 ジャンプ位置=77\n> B move サイズ=1,1 失敗時タイプ=4,-3",
-        "task A move 確率=10000 移動タイプ=99 ジャンプタイプ=99\non タイプ=99\non 終了フレーム=2 ジャンプタイプ=2 ジャンプ位置=9",
+        "task A move 確率=10000 移動タイプ=99 ジャンプタイプ=99\non タイプ=99\non 終了フレーム=2 ジャンプタイプ=2 "
+        "ジャンプ位置=9",
     };
     Begin(300);
     for (const char* text : cases)

@@ -30,7 +30,11 @@ protected:
                 group.m_motionSlots[slot] = {};
         }
         MekaStatusData& data = *group.m_pStatusData;
-        data = {.comment = {}, .wazaGroup = data.wazaGroup, .spriteGroup = data.spriteGroup, .strengthLevel = 1, .baseHp = 5000};
+        data = {.comment = {},
+                .wazaGroup = data.wazaGroup,
+                .spriteGroup = data.spriteGroup,
+                .strengthLevel = 1,
+                .baseHp = 5000};
         data.parameters.fill(0);
         return data;
     }

@@ -87,8 +87,8 @@ TEST_F(Partner, SmallRequestsWaitForTheLockoutAndForHerGreatAttacks)
         int frames;
         int next;
         bool isTaken;
-    } cases[] = {{Hit, 5, Hit, false},   {Hit, 35, Hit, true},       {Hit, 5, WeakHit, true},
-                 {Hit, 5, Chord, true},  {Hit, 35, Rescue, false},   {Chord, 35, WeakHit, false},
+    } cases[] = {{Hit, 5, Hit, false},     {Hit, 35, Hit, true},     {Hit, 5, WeakHit, true},
+                 {Hit, 5, Chord, true},    {Hit, 35, Rescue, false}, {Chord, 35, WeakHit, false},
                  {Chord, 35, Burst, true}, {Finish, 35, Hit, false}};
     BeginPair(kFar);
     CPartnerCpu& requests = *m_partner->m_spPartnerCpu;
@@ -114,7 +114,8 @@ TEST_F(Partner, OnlyAGuardBegunJustBeforeTheBlowIsAJustGuard)
         m_player->m_spExcite->Set(0);
         m_foe->m_nPendingWaza = kBlowOfFoe;
         int frame = 0;
-        for (; frame < 100 && m_player->m_combat.hp == m_player->m_combat.maxHp && m_player->GetExcite() < 5000; ++frame)
+        for (; frame < 100 && m_player->m_combat.hp == m_player->m_combat.maxHp && m_player->GetExcite() < 5000;
+             ++frame)
         {
             Hold(frame >= guardFrame ? kGuard : 0);
             Run(1);

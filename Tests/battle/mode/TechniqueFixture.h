@@ -28,9 +28,9 @@ protected:
         MakePlain(kSmallFoe);
         Arm(chainPlaces, effect, 1);
         // The rows of the technique table are the move records.
-        constexpr std::pair<int, int> kSlotsAndRows[] = {{0, 0},   {1, 1},   {2, 5},   {6, 14},  {7, 15}, {8, 8},
-                                                         {14, 16}, {15, 11}, {16, 17}, {17, 6},  {18, 18}, {19, 3},
-                                                         {20, 19}};
+        constexpr std::pair<int, int> kSlotsAndRows[] = {{0, 0},   {1, 1},   {2, 5},   {6, 14},  {7, 15},
+                                                         {8, 8},   {14, 16}, {15, 11}, {16, 17}, {17, 6},
+                                                         {18, 18}, {19, 3},  {20, 19}};
         for (const auto& [slot, row] : kSlotsAndRows)
         {
             Equip(slot, row, 20);

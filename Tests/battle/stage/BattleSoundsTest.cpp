@@ -5,6 +5,7 @@
 #include "battle/stage/BattleVoices.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "game/party/BattleStatus.h"
+#include "state/BattleScene.h"
 #include "ui/ObjectManager.h"
 #include "waza/TableFixture.h"
 
@@ -20,6 +21,7 @@ protected:
     {
         Partner() : CBattleObject({}, ObjectType::Unit) {}
         bool IsPartner() const override { return true; }
+        bool HasVoice() const override { return true; }
     };
 
     BattleSounds()
@@ -30,7 +32,7 @@ protected:
         s_heard.clear();
         g_soundListener = [](const std::string& name) { s_heard += name[std::strlen("asset")]; };
     }
-    
+
     ~BattleSounds() override
     {
         g_soundListener = nullptr;
@@ -48,6 +50,7 @@ protected:
             m_lpVoiceGroupManager->InsertVoice(kGroup, -1)->fileName.clear();
         for (int sound = 0; const int line : lines)
             m_lpVoiceGroupManager->GetVoice(kGroup, line)->fileName = "asset" + std::to_string(sound++);
+        g_battleMode = BattleMode::Adventure;
         SetNaviChar(0);
         RegisterObject(std::make_unique<Partner>());
     }
