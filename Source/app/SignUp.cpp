@@ -52,6 +52,9 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "menu/common/HelpInfoWindow.h"
+#include "menu/common/MenuCharManager.h"
+#include "menu/common/popup/PopupEffectManager.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -156,6 +159,7 @@ void SignUpScene()
     g_sceneResetSteps = {
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
+        {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
@@ -184,6 +188,7 @@ void SignUpScene()
         {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
+        {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
     };
 }
@@ -270,8 +275,10 @@ void SignUpMenus()
         CSaveMenuManager::GetMaker(MenuType::Load),
     };
     g_onSlotChanged = RefreshSaveSlot;
+    g_unlockHelp = UnlockHelp;
     g_menuCompanions = {
         {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
+        {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},
     };

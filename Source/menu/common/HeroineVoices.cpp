@@ -3,29 +3,33 @@
 #include "adv/scene/sound/Voice.h"
 #include "base/Random.h"
 #include "game/party/Heroines.h"
+#include "state/DataTables.h"
+#include "state/GameData.h"
 
 namespace
 {
 
-// Her files end in 1 to 9.
-constexpr const char* kFileStems[kHeroineCount] = {"SorihaGrowth_", "MiruseGrowth_", "TavinaGrowth_", "YomeliGrowth_",
-                                                   "KaseriGrowth_", "RinohaGrowth_", "UroGrowth_"};
+constexpr int kAttackVoices = 6;
+constexpr int kVoices = 9;
 
-std::string DrawVoiceName(int heroine, int first, int count)
+std::string PickVoice(int heroine, int first, int last)
 {
     if (!IsHeroine(heroine) || !IsVoiceSwitchedOn(CharNoFromHeroineIndex(heroine)))
-        return {};
-    return kFileStems[heroine] + std::to_string(first + Rand() % count);
+        return "";
+    DataTable<NameRow> voices;
+    LoadTableFile("HeroineVoice.dat", voices);
+    const NameRow* row = voices.Find(heroine * kVoices + g_randomEngine.Between(first, last));
+    return row ? row->name : "";
 }
 
 } // namespace
 
 std::string GetAttackVoiceName(int heroine)
 {
-    return DrawVoiceName(heroine, 1, 6);
+    return PickVoice(heroine, 0, kAttackVoices - 1);
 }
 
 std::string GetBattleVoiceName(int heroine)
 {
-    return DrawVoiceName(heroine, 7, 3);
+    return PickVoice(heroine, kAttackVoices, kVoices - 1);
 }

@@ -2,7 +2,10 @@
 
 #include <string>
 
-// A heroine's lines outside a fight, drawn at random: one of six for a new level, one of three for growing trust.
-// File names without extension; empty for nobody, and when the player has switched her voice off.
+// The sound file of something that a heroine says, drawn at random from her nine rows of "HeroineVoice.dat". Empty
+// when the player has turned her voice off.
+
+// One of the first six: something has gone well.
 std::string GetAttackVoiceName(int heroine);
+// One of the last three: a great success.
 std::string GetBattleVoiceName(int heroine);

@@ -112,7 +112,7 @@ void CAddExperienceEffect::Close()
     if (m_pfnStep == &CAddExperienceEffect::SeqSlideOut)
         return;
     Finish();
-    m_bRunning = true; // the manager forgets it, and could not let it go on
+    m_bRunning = true; // once another has its place, nobody would let it go on
     m_slide.Start(CounterMode::Accelerate, kSlideOutFrames, 0, -m_nWidth);
     m_pfnStep = &CAddExperienceEffect::SeqSlideOut;
 }

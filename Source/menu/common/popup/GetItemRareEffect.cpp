@@ -9,6 +9,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/platform/file/Pack.h"
 #include "game/party/BattleStatus.h"
+#include "menu/common/MenuKit.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "ui/SystemFonts.h"
 
@@ -128,7 +129,7 @@ void CGetItemRareEffect::Update()
 {
     if (m_nFramesShown < kDeafFrames)
         ++m_nFramesShown;
-    if (m_nFramesShown == kDeafFrames && popup::IsDecidedOrCancelled())
+    if (m_nFramesShown == kDeafFrames && IsDismissInput())
         Close();
     if (m_model)
         m_model->Update(1);

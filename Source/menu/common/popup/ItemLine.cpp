@@ -3,7 +3,7 @@
 #include "battle/hud/HudKit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "menu/common/ItemHelpers.h"
+#include "menu/common/ItemText.h"
 #include "ui/ItemIcon.h"
 #include "ui/SystemFonts.h"
 

@@ -119,11 +119,9 @@ void CPopupEffectManager::MakeExperience(Role role, int heroine, int priority)
         plate->m_nPriority = priority;
 }
 
-// A plate that leaves takes no more experience, so none can be owed by one that a load does not find.
 void CPopupEffectManager::CloseExperience()
 {
     ForEachExperience([](CAddExperienceEffect& plate) { plate.Close(); });
-    m_opExperience = {};
 }
 
 void CPopupEffectManager::ShowExperienceTimed(int priority)

@@ -41,11 +41,6 @@ bool IsDecided()
     return g_inputState.LeftClick() || g_inputState.IsTriggered(InputBit::Decide);
 }
 
-bool IsDecidedOrCancelled()
-{
-    return IsDecided() || g_inputState.RightClick() || g_inputState.IsTriggered(InputBit::Cancel);
-}
-
 int DrawDigitsLeftOf(CAnime& sprite, CSurface& target, int zeroPattern, int value, int right, int y)
 {
     value = std::max(value, 0);

@@ -30,9 +30,8 @@ private:
     std::shared_ptr<CWave> m_wave;
 };
 
-// In this frame: a left click or the decide button; the second also takes a right click and the cancel button.
+// In this frame: a left click or the decide button.
 bool IsDecided();
-bool IsDecidedOrCancelled();
 
 // A number from ten patterns in a row that begin at their origin. It ends at `right`; the answer is where it begins.
 int DrawDigitsLeftOf(CAnime& sprite, CSurface& target, int zeroPattern, int value, int right, int y);
