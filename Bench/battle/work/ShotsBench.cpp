@@ -11,7 +11,7 @@ constexpr int kUnits = 30;
 constexpr int kBullets = 300;
 
 // It circles, and tries to hit units and other bullets in every frame.
-constexpr const char* kBullet = "0-59 Sprite Shots.orb.0-3\n"
+constexpr const char* kBullet = "0-59 Sprite 1,0,0\n"
                                 "0 Touch 0\n"
                                 "0-59 Speed 6\n"
                                 "0-59 VectorCorrection 0..354\n"

@@ -6,6 +6,7 @@
 #include "battle/stage/Camera.h"
 #include "battle/unit/MultiLock.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "waza/unit/MekaGroupManager.h"
 
 #include <set>
 
@@ -106,7 +107,7 @@ TEST_F(Shots, AShotHasItsDurabilityAgainstOtherShots)
     CMeka& foe = AddFoe(1600);
     BeginFight();
     const auto bullet = [](int power) {
-        return "0," + std::to_string(AddMove("0-99 Sprite Shots.orb\n0 Touch 0\n0-99 HitTama " + std::to_string(power)));
+        return "0," + std::to_string(AddMove("0-99 Sprite 1,0,0\n0 Touch 0\n0-99 HitTama " + std::to_string(power)));
     };
     foe.TurnToSide(90);
     Start(foe, Fires(bullet(0), "ﾍﾞｸﾄﾙ：速度=10 耐久力=70"));
