@@ -6,6 +6,8 @@
 #include "battle/stage/Camera.h"
 #include "battle/unit/MultiLock.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
 #include "waza/unit/MekaGroupManager.h"
 
 #include <set>
@@ -20,7 +22,13 @@ protected:
     static constexpr int kMapObjectMoves = 8;
     static constexpr int kCrateHp = 150;
 
-    Shots() : m_player(AddPlayer(1000)) {}
+    Shots() : m_player(AddPlayer(1000))
+    {
+        CommandItem technique = CreateCommandItem(0, 1, false);
+        technique.attack = 100;
+        GetItemStorage().AddCommand(technique);
+        CBattleCommon::g_battleStatus.SetEquipCommand(0, 0, technique.id);
+    }
 
     static int Count(ObjectType type) { return GetObjectsOfType(type).GetCount(); }
     static CLaser& GetLaser() { return *static_cast<CLaser*>(GetObjectsOfType(ObjectType::Laser).GetFirst()); }
