@@ -118,6 +118,7 @@ TEST_F(Shots, AShotHasItsDurabilityAgainstOtherShots)
         return "0," + std::to_string(AddMove("0-99 Sprite 1,0,0\n0 Touch 0\n0-99 HitTama " + std::to_string(power)));
     };
     foe.TurnToSide(90);
+    Run(10);
     Start(foe, Fires(bullet(0), "ﾍﾞｸﾄﾙ：速度=10 耐久力=70"));
     CBattleObject& theirs = *GetObjectsOfType(ObjectType::Bullet).GetFirst();
     Start(m_player, Fires(bullet(30), "ﾍﾞｸﾄﾙ：速度=10"));
