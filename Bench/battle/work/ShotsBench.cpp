@@ -15,7 +15,7 @@ constexpr const char* kBullet = "0-59 Sprite 1,0,0\n"
                                 "0 Touch 0\n"
                                 "0-59 Speed 6\n"
                                 "0-59 VectorCorrection 0..354\n"
-                                "0-59 HitMeka 1\n"
+                                "0-59 HitMeka 0\n"
                                 "0-59 HitTama 0\n"
                                 "loop 0-59 forever";
 

@@ -122,7 +122,7 @@ TEST_F(Shots, AShotHasItsDurabilityAgainstOtherShots)
     Start(foe, Fires(bullet(0), "ﾍﾞｸﾄﾙ：速度=10 耐久力=70"));
     CBattleObject& theirs = *GetObjectsOfType(ObjectType::Bullet).GetFirst();
     Start(m_player, Fires(bullet(30), "ﾍﾞｸﾄﾙ：速度=10"));
-    Run(35);
+    for (int i=0;i<35;i+=5){Run(5); for (auto& b: GetObjectsOfType(ObjectType::Bullet)) printf("%d,%d,%d p%d t%d hp%d | ", b.m_nX,b.m_nY,b.m_nZ,b.m_nPattern,b.m_nTeamSlot,b.m_combat.hp); puts("");}
     EXPECT_EQ(theirs.m_combat.hp, 40);
 }
 
