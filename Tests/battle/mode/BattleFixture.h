@@ -16,7 +16,6 @@
 #include "battle/unit/Unit.h"
 #include "battle/work/Works.h"
 #include "game/party/BattleStatus.h"
-#include "host/Text.h"
 #include "sampledata/Definition.h"
 #include "sampledata/master/MasterData.h"
 #include "sampledata/master/Moves.h"
@@ -205,7 +204,7 @@ protected:
     {
         CWazaGroup& moves = *g_wazaGroupManager->Get(group);
         const int number = moves.GetWazaCount();
-        moves.SetWaza(number, sampledata::ReadMove(host::ToUtf8(text)));
+        moves.SetWaza(number, sampledata::ReadMove(text));
         return number;
     }
 

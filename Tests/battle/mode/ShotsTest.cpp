@@ -1,4 +1,4 @@
-#include "battle/mode/BattleFixture.h"
+#include "battle/mode/DuelFixture.h"
 #include "battle/object/BattleObjectList.h"
 #include "battle/rule/BattleEventManager.h"
 #include "battle/rule/MapObject.h"
@@ -6,9 +6,6 @@
 #include "battle/stage/Camera.h"
 #include "battle/unit/MultiLock.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "game/party/ItemCreation.h"
-#include "game/party/ItemStorage.h"
-#include "waza/unit/MekaGroupManager.h"
 
 #include <set>
 
@@ -16,19 +13,13 @@ namespace
 {
 
 // The leader stands at 1000 and looks to the right.
-class Shots : public BattleFixture
+class Shots : public DuelFixture
 {
 protected:
     static constexpr int kMapObjectMoves = 8;
     static constexpr int kCrateHp = 150;
 
-    Shots() : m_player(AddPlayer(1000))
-    {
-        CommandItem technique = CreateCommandItem(0, 1, false);
-        technique.attack = 100;
-        GetItemStorage().AddCommand(technique);
-        CBattleCommon::g_battleStatus.SetEquipCommand(0, 0, technique.id);
-    }
+    Shots() : m_player(AddPlayer(1000)) { Equip(0, 0, 100); }
 
     static int Count(ObjectType type) { return GetObjectsOfType(type).GetCount(); }
     static CLaser& GetLaser() { return *static_cast<CLaser*>(GetObjectsOfType(ObjectType::Laser).GetFirst()); }
@@ -121,8 +112,9 @@ TEST_F(Shots, AShotHasItsDurabilityAgainstOtherShots)
     Run(10);
     Start(foe, Fires(bullet(0), "ﾍﾞｸﾄﾙ：速度=10 耐久力=70"));
     CBattleObject& theirs = *GetObjectsOfType(ObjectType::Bullet).GetFirst();
-    Start(m_player, Fires(bullet(30), "ﾍﾞｸﾄﾙ：速度=10"));
-    for (int i=0;i<35;i+=5){Run(5); for (auto& b: GetObjectsOfType(ObjectType::Bullet)) printf("%d,%d,%d p%d t%d hp%d | ", b.m_nX,b.m_nY,b.m_nZ,b.m_nPattern,b.m_nTeamSlot,b.m_combat.hp); puts("");}
+    // Against shots a technique counts a hundredth.
+    Start(m_player, Fires(bullet(3000), "ﾍﾞｸﾄﾙ：速度=10"));
+    Run(35);
     EXPECT_EQ(theirs.m_combat.hp, 40);
 }
 
