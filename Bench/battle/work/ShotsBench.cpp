@@ -42,7 +42,8 @@ struct Barrage : BattleFixtureOn<NoBase>
         {
             param.parent = units[i % kUnits];
             param.position = {200 + 7 * i, kFloor + 80 + i * 53 % 400, 0};
-            CBattleCommon::RegisterBattleObject(std::make_unique<CTama>(param, param.parent->m_nTeamSlot), param, false);
+            CBattleCommon::RegisterBattleObject(std::make_unique<CTama>(param, param.parent->m_nTeamSlot), param,
+                                                false);
         }
         Run(60);
     }

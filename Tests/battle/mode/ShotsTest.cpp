@@ -49,7 +49,8 @@ protected:
     {
         return std::to_string(frame) + " Effect " + move +
                " タイプ1=1 発射位置=At:Self 発射位置補正：方向=Facing:Self 発射位置補正：距離=50"
-               " 発射位置補正：高さ=40 ﾍﾞｸﾄﾙ：方向=Facing:Self " + fields;
+               " 発射位置補正：高さ=40 ﾍﾞｸﾄﾙ：方向=Facing:Self " +
+               fields;
     }
 
     static constexpr const char* kBeam = "6,0";

@@ -183,7 +183,8 @@ bool CWorkHit::CheckHitMapObjectList(CBattleObject* shapeOwner)
     Body body{shapeOwner != nullptr ? *shapeOwner : GetOwner()};
     for (CBattleObject& object : GetObjectsOfType(ObjectType::MapObject))
     {
-        if (MayTouch(body, object) && object.m_combat.protection == 0 && object.HasFlag(ObjectFlag::TakesHits) && IsInFront(object))
+        if (MayTouch(body, object) && object.m_combat.protection == 0 && object.HasFlag(ObjectFlag::TakesHits) &&
+            IsInFront(object))
             TryHit(body, object, object);
     }
     return m_tally.touched > 0;
