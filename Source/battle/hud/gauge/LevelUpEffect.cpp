@@ -39,7 +39,7 @@ void CLevelUpEffect::AddEntry()
     if (!m_unit || g_gameMode == GameMode::Diravi)
         return;
     m_unit->RequestVoice(kVoicePriority, kVoiceDelay, kVoiceCategory, m_unit->m_nVoiceChar, -1, true);
-    if (m_unit->IsMainPlayer())
+    if (m_unit->IsHeroine())
         SelectNaviVoice(kNaviDelay, kNaviSituation, Rand() % 3);
 }
 

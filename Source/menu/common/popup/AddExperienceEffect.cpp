@@ -87,7 +87,8 @@ void CAddExperienceEffect::TakeLevel()
 
 void CAddExperienceEffect::AddPending(int experience)
 {
-    m_nPending = static_cast<int>(std::clamp<long long>(0LL + m_nPending + experience, 0, BATTLESTATUS::kMaxExperience));
+    m_nPending =
+        static_cast<int>(std::clamp<long long>(0LL + m_nPending + experience, 0, BATTLESTATUS::kMaxExperience));
     m_bFinished = false;
 }
 

@@ -62,7 +62,8 @@ void DrawGaugeSpan(CAnime& sprite, CSurface& target, int pattern, int x, int y, 
         return;
     const Rect& whole = chips.front().m_rcDest;
     const auto edgeAt = [&](long long value) {
-        return whole.left + static_cast<int>(whole.Width() * std::clamp<long long>(value, 0, span.maximum) / span.maximum);
+        return whole.left +
+               static_cast<int>(whole.Width() * std::clamp<long long>(value, 0, span.maximum) / span.maximum);
     };
     const Rect part{edgeAt(span.from), whole.top, edgeAt(span.to), whole.bottom};
     if (part.IsEmpty())
