@@ -30,3 +30,6 @@ bool IsHeavy(const CEventHit& hit);
 bool IsBurstMove(const CBattleObject& attacker);
 // A heroine, a partner, or what they have fired: those whose skills count.
 bool IsOfParty(const CBattleObject& object);
+
+// The part of a damage that can be healed again, at that StatusParam::Recovery.
+int GetRecoverableShare(int damage, int recovery);

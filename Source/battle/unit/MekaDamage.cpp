@@ -287,13 +287,6 @@ void PlayHitVoice(const Blow& blow)
         say(1, 4);
 }
 
-// The part of the damage that can be healed again.
-int GetRecoverableShare(int damage, int recovery)
-{
-    const int share = Percent(damage, std::clamp(recovery, 0, 95));
-    return recovery > 25 ? std::max(share, 1) : share;
-}
-
 void CountDefeat(Blow& blow)
 {
     if (blow.owner != nullptr)
@@ -650,4 +643,10 @@ HitResult CMeka::ReceiveAttack(CBattleObject& attacker, CAttack& attack, const V
     LockOnTarget(blow);
     damage = blow.damage;
     return blow.result;
+}
+
+int GetRecoverableShare(int damage, int recovery)
+{
+    const int share = Percent(damage, std::clamp(recovery, 0, 95));
+    return recovery > 25 ? std::max(share, 1) : share;
 }

@@ -1,0 +1,6 @@
+#include "fieldmap/map/FieldMap.h"
+
+bool fieldmap::CFieldMap::CreateRandomMap()
+{
+    return false;
+}

@@ -1,0 +1,228 @@
+#include "adv/menu/MenuManager.h"
+#include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/map/Area.h"
+#include "fieldmap/map/FieldMap.h"
+#include "fieldmap/object/Things.h"
+#include "fieldmap/overlay/MiniMap.h"
+#include "fieldmap/state/FieldMapData.h"
+#include "fieldmap/unit/Unit.h"
+#include "menu/common/popup/PopupEffectManager.h"
+#include "state/InputState.h"
+#include "ui/ScreenAccess.h"
+
+#include <algorithm>
+
+namespace fieldmap
+{
+namespace
+{
+
+constexpr int kPauseAfterMenu = 10;
+constexpr int kEnemyPauseAfterMenu = 60;
+
+constexpr int kLookAcceleration = 2;
+constexpr int kLookSpeed = 16;
+constexpr int kLookBack = 32 | kEaseOut;
+
+constexpr int kStoryStates = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
+
+int ChangeLookSpeed(int speed, std::uint32_t less, std::uint32_t more)
+{
+    if (g_inputState.IsHeld(less))
+        return std::max(speed - kLookAcceleration, -kLookSpeed);
+    return g_inputState.IsHeld(more) ? std::min(speed + kLookAcceleration, kLookSpeed) : 0;
+}
+
+} // namespace
+
+void CFieldMapManager::SeqField()
+{
+    const InputState& input = g_inputState;
+    if (!(g_nControllerState & kStoryStates))
+        return BeginMenuWait(); // a hotkey has opened something
+    if (m_opPlayer->IsDown())
+        return m_opPlayer->GetUp();
+    if (!m_opPlayer->IsIdle() || CPopupEffectManager::GetInstance().HasGetItemRare())
+        return;
+    if (m_nInputPause >= 1)
+    {
+        --m_nInputPause;
+        return;
+    }
+    m_nMovePause = std::max(m_nMovePause - 1, 0);
+
+    Column* target = nullptr;
+    if (input.IsTriggered(InputBit::Decide) || input.LeftClick())
+    {
+        m_lookSpeed = {};
+        if (!Interact())
+            m_pfnStep = &CFieldMapManager::SeqLookAround;
+        else
+            m_nGaugeCountdown = std::min(m_nGaugeCountdown, 1);
+    }
+    else if (input.IsTriggered(InputBit::Cancel) || input.RightClick())
+    {
+        BeginMenuWait();
+        CMenuManager::GetInstance().OpenMenu(MenuType::Party, -1);
+    }
+    else if (input.IsTriggered(InputBit::Fourth))
+        m_opMiniMap->NextMode();
+    else
+        target = ReadDirection();
+
+    // Whatever has just begun is not walked away from.
+    const auto goesOn = [this] { return m_pfnStep == &CFieldMapManager::SeqField; };
+    if (target && !(goesOn() && AcceptStep(*target)))
+        target = nullptr;
+    if (goesOn() && m_nMovePause <= 0)
+        Move(target);
+}
+
+// The column that the held key leads to; null for none.
+Column* CFieldMapManager::ReadDirection()
+{
+    const InputState& input = g_inputState;
+    if (!input.IsHeld(InputBit::Up | InputBit::Down))
+        m_isVerticalLatched = false;
+    if (!input.IsHeld(InputBit::Directions))
+        m_isDirectionLatched = false;
+    else if (m_isDirectionLatched)
+        return nullptr;
+    else if (input.IsHeld(InputBit::Left | InputBit::Right))
+        return GoSideways(input.IsHeld(InputBit::Left) ? Direction::Left : Direction::Right);
+    else if (!m_isVerticalLatched)
+        return GoUpOrDown(input.IsHeld(InputBit::Up) ? Direction::Up : Direction::Down);
+    return nullptr;
+}
+
+Column* CFieldMapManager::GoSideways(int direction)
+{
+    Column& column = *m_opPlayer->GetColumn();
+    return column.Has(direction) && !TryExitLink(column, direction) ? column.Neighbour(direction) : nullptr;
+}
+
+Column* CFieldMapManager::GoUpOrDown(int direction)
+{
+    Column& column = *m_opPlayer->GetColumn();
+    const CRelayPoint* relay = GetOccupant<CRelayPoint>(&column);
+    if (direction == Direction::Up && g_inputState.IsTriggered(InputBit::Up) && relay && relay->ShowsStandMark())
+    {
+        m_nMapNo == FieldMapNo::Random ? LeaveRandomMap() : void(TakeExit(relay->GetDestination()));
+        return nullptr;
+    }
+    if (!column.Has(direction) || TryExitLink(column, direction))
+        return CFieldMap::FindSideStep(column, direction);
+    m_isVerticalLatched = true;
+    return column.Neighbour(direction);
+}
+
+// A script can keep the party out of the areas that it knows.
+bool CFieldMapManager::AcceptStep(const Column& target)
+{
+    if (!CFieldMap::CanEnter(target, true))
+        return false;
+    const int event = CFieldMapData::GetInstance().GetAreaEventId();
+    if (event < 0 || target.area == m_opPlayer->GetArea() || !target.area->IsRevealed())
+    {
+        m_nMovePause = 0;
+        return true;
+    }
+    for (CUnit* member : {GetLeader(), GetPartner()})
+        if (member)
+            member->FaceColumn(target);
+    EndField(event);
+    return false;
+}
+
+// Also without a step of the party: the enemies do not wait for it.
+void CFieldMapManager::Move(Column* target)
+{
+    if (target)
+        MoveParty(*target);
+    MoveEnemies(m_opPlayer->GetColumn(), target);
+    for (const TObjectPointer<CDoor>& door : m_doors)
+        if (door && door->IsOpen() && door->GetColumn()->units.empty() && !IsWalkedTo(*door->GetColumn()))
+            door->Close();
+    if (!SightingCheck())
+        ContactCheck();
+}
+
+bool CFieldMapManager::IsWalkedTo(const Column& column) const
+{
+    return std::ranges::any_of(GetAllUnits(), [&](const CUnit* unit) { return unit->IsWalkingTo(column); });
+}
+
+// A passive unit in the way changes places with the leader.
+void CFieldMapManager::MoveParty(Column& target)
+{
+    if (!target.units.empty() && target.units.front()->IsPassive())
+        target.units.front()->SetDestination(*m_opPlayer->GetColumn());
+    for (CUnit* member : {GetLeader(), GetPartner()})
+    {
+        if (!member)
+            continue;
+        if (member->IsIdle())
+            member->FaceColumn(target);
+        member->SetDestination(target);
+    }
+    m_pfnStep = &CFieldMapManager::SeqMoveDone;
+}
+
+// The leader walks `from` one column `to` another, or stands; nobody slips through her.
+void CFieldMapManager::MoveEnemies(const Column* from, const Column* to)
+{
+    std::vector<CUnit*> enemies = GetEnemies();
+    std::ranges::stable_sort(enemies, {}, &CUnit::GetPathDistance);
+    std::vector<CUnit*> walkers;
+    std::ranges::copy_if(enemies, std::back_inserter(walkers), &CUnit::ThinkMove);
+    for (CUnit* enemy : walkers)
+        if (Column* step = enemy->GetWantedStep(); step && !(enemy->GetColumn() == to && step == from))
+            enemy->SetDestination(*step);
+}
+
+void CFieldMapManager::SeqMoveDone()
+{
+    if (SightingCheck() || ContactCheck() || !(m_opPlayer->IsIdle() || m_opPlayer->IsDown()))
+        return;
+    m_pfnStep = &CFieldMapManager::SeqField;
+    ArrivalCheck(true);
+    if (m_pfnStep)
+        (this->*m_pfnStep)();
+}
+
+void CFieldMapManager::SeqLookAround()
+{
+    if (!g_inputState.IsHeld(InputBit::Decide))
+    {
+        m_opPlayer->CenterView(kLookBack);
+        m_pfnStep = &CFieldMapManager::SeqField;
+        return;
+    }
+    m_lookSpeed = {ChangeLookSpeed(m_lookSpeed.x, InputBit::Left, InputBit::Right),
+                   ChangeLookSpeed(m_lookSpeed.y, InputBit::Up, InputBit::Down)};
+    const Point scroll =
+        m_opFieldMap->ClampScroll({GetScrollXClamped(true) + m_lookSpeed.x, GetScrollYClamped(true) + m_lookSpeed.y});
+    SetScrollX(scroll.x);
+    SetScrollY(scroll.y);
+}
+
+void CFieldMapManager::BeginMenuWait()
+{
+    ShowOverlay(false);
+    m_pfnStep = &CFieldMapManager::SeqMenuWait;
+}
+
+void CFieldMapManager::SeqMenuWait()
+{
+    if (!(g_nControllerState & kStoryStates))
+        return;
+    ChangeLeader();
+    ChangePartner();
+    ShowOverlay(true);
+    RefreshLevelLabels();
+    m_nInputPause = kPauseAfterMenu;
+    m_nMovePause = kEnemyPauseAfterMenu;
+    m_pfnStep = &CFieldMapManager::SeqField;
+}
+
+} // namespace fieldmap

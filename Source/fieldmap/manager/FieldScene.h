@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/save/SaveParts.h"
+
+struct SceneReset;
+
+// How the field takes part in saving, loading and a new game.
+namespace fieldmap
+{
+
+// Behind the party.
+extern const SavePart g_fieldPart;
+extern const SavePart g_talkAreasPart;
+extern const SavePart g_mobTalksPart;
+
+// Before the battle's steps of the same kind. A dungeon floor does not come back.
+void ReleaseFieldScene(const SceneReset& reset);
+void RebuildField();
+
+} // namespace fieldmap

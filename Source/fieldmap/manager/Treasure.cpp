@@ -1,0 +1,74 @@
+#include "fieldmap/manager/Treasure.h"
+
+#include "base/Random.h"
+#include "battle/hud/gauge/GaugeManager.h"
+#include "battle/unit/Tension.h"
+#include "game/FieldTables.h"
+#include "game/party/BattleStatus.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
+#include "menu/common/popup/PopupEffectManager.h"
+#include "reward/result/Drops.h"
+
+#include <algorithm>
+
+namespace fieldmap
+{
+namespace
+{
+
+// From here on each level is kept only by luck.
+constexpr int kRareLevel = 80;
+constexpr int kLuck = 10;
+constexpr int kHighestLevel = 100000;
+
+constexpr int kMostDraws = 1000;
+constexpr int kPopupY = 320;
+constexpr int kPopupYUnderGauge = 540;
+
+// False when nothing was made.
+template <class Item>
+bool Give(const Item& item, ItemKind kind, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
+{
+    if (item.id != 0 && (GetItemStorage().*store)(item))
+    {
+        CBattleCommon::g_battleStatus.CountFoundItem(kind);
+        (CPopupEffectManager::GetInstance().*show)(item);
+    }
+    return item.id != 0;
+}
+
+bool GiveItem(const DropRates& rates, std::int64_t roll, int level)
+{
+    if (roll < rates.weapon)
+        return Give(CreateRandomWeapon(level), ItemKind::Weapon, &ITEMSTORAGE::AddWeapon, &CPopupEffectManager::AddWeaponLine);
+    if (roll - rates.weapon < rates.command)
+        return Give(CreateRandomCommand(level), ItemKind::Command, &ITEMSTORAGE::AddCommand, &CPopupEffectManager::AddCommandLine);
+    return Give(CreateRandomCostume(level), ItemKind::Costume, &ITEMSTORAGE::AddCostume, &CPopupEffectManager::AddCostumeLine);
+}
+
+} // namespace
+
+int DrawTreasureLevel(int mapNo, int value)
+{
+    const int base = std::clamp(AddGameLevelBonus(GetMapLevel(mapNo) + value, GetGameLevel()), 0, kHighestLevel);
+    int level = base * 75 / 100 + g_battleRandom() % std::max(base / 2, 1);
+    while (level >= kRareLevel && g_battleRandom() % level >= kLuck)
+        --level;
+    return level;
+}
+
+void PayTreasure(int mapNo, int value)
+{
+    const bool hasGauge = m_opGaugeManager && m_opGaugeManager->IsMainGaugeOpen();
+    CPopupEffectManager::GetInstance().ShowGetItem(hasGauge ? kPopupYUnderGauge : kPopupY, -1);
+
+    const int level = DrawTreasureLevel(mapNo, value);
+    const DropRates rates = BoostDropRates(GetDropRates(mapNo));
+    const std::int64_t sum = std::int64_t{rates.weapon} + rates.command + rates.costume;
+    for (int draws = 0; sum > 0 && draws < kMostDraws; ++draws)
+        if (GiveItem(rates, g_battleRandom() % sum, level))
+            return;
+}
+
+} // namespace fieldmap

@@ -1,0 +1,43 @@
+#include "fieldmap/overlay/Info.h"
+
+#include "battle/hud/gauge/GaugeManager.h"
+#include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/overlay/AchievementGauge.h"
+#include "fieldmap/unit/Unit.h"
+
+namespace fieldmap
+{
+
+void CInfo::Show()
+{
+    const CUnit* leader = g_fieldMapManager ? g_fieldMapManager->GetLeader() : nullptr;
+    CGaugeManager& gauges = GetGaugeManager();
+    if (::CUnit* record = leader ? leader->FindBattleRecord() : nullptr)
+    {
+        gauges.OpenMainGaugeAt(CGaugeManager::Player, *record, true);
+        gauges.RefreshMainGauge();
+    }
+    gauges.OpenStockExpGauge(true);
+    OpenAchievementGauge(true);
+}
+
+void CInfo::Hide()
+{
+    CloseAchievementGauge(true);
+    Close();
+}
+
+void CInfo::Close()
+{
+    CloseMainGauge();
+    if (m_opGaugeManager)
+        m_opGaugeManager->CloseStockExpGauge(true);
+}
+
+void CloseMainGauge()
+{
+    if (m_opGaugeManager)
+        m_opGaugeManager->CloseMainGauge(true);
+}
+
+} // namespace fieldmap
