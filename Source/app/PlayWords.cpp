@@ -9,7 +9,11 @@
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "battle/hud/gauge/GaugeManager.h"
+#include "battle/hud/info/BattleInfoManager.h"
+#include "battle/hud/info/ComboInfoList.h"
 #include "battle/rule/BattleManager.h"
+#include "battle/script/BattleSave.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
@@ -19,6 +23,7 @@
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
+#include "game/party/BattleStatus.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveSlots.h"
@@ -297,6 +302,33 @@ bool OpenMenu(const std::string& argument)
     return true;
 }
 
+// Turns a HUD switch on, as a save that holds it would. The next battle turns most of them off again.
+bool TurnOnHudSwitch(const std::string& argument)
+{
+    constexpr int kShown = 4;
+    g_hudSwitch.at(std::stoi(argument)) = kShown;
+    CBattleCommon::ApplyUnlockState();
+    if (!m_opBattleInfoManager || !g_comboInfoList)
+        return false;
+    m_opBattleInfoManager->Refresh();
+    g_comboInfoList->Setup();
+    return true;
+}
+
+bool ShowOverlay(const std::string& name)
+{
+    if (!m_opBattleInfoManager || (name != "banner" && name != "practice"))
+        return false;
+    name == "banner" ? m_opBattleInfoManager->ShowCheckerStart() : m_opBattleInfoManager->CreatePracticeMenu();
+    return true;
+}
+
+std::string CountGauges(const std::string&)
+{
+    const auto isThere = [](const CObjectPointer& gauge) { return static_cast<bool>(gauge); };
+    return std::to_string(m_opGaugeManager ? std::ranges::count_if(m_opGaugeManager->GetChildren(), isThere) : 0);
+}
+
 // "leader", "partner", "foe" for the oldest enemy, or an id.
 const CMeka* FindPlayedUnit(const std::string& name)
 {
@@ -362,6 +394,7 @@ const std::vector<PlayWord> g_playWords = {
     {"group", ReadGroupSpread},
     {"likeness", ReadLikeness},
     {"battle", [](const std::string&) { return m_opBattle ? std::to_string(g_battleMode) : "none"; }},
+    {"gauges", CountGauges},
     {"foes", [](const std::string&) { return std::to_string(CBattleCommon::CountRemainingEnemies()); }},
     {"x", ReadUnit<GetUnitX>},
     {"hp", ReadUnit<GetUnitHp>},
@@ -371,6 +404,7 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
+    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},
     {"start", StartScript},    {"set", ChangeSetting},      {"window", SetWindowMode}, {"keep", KeepPicture},
     {"rebuild", RebuildScene}, {"save", SaveGame},          {"load", LoadGame},        {"back", StepBack},
     {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
