@@ -13,6 +13,7 @@ class HudFixture : public HitFixture
 protected:
     HudFixture()
     {
+        SetBattleConfigDefaults();
         SignUpBattleHud();
         GetBattleHud().OnPlayBegins();
         Flush();

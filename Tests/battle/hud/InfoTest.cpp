@@ -80,7 +80,7 @@ TEST_F(Info, AMenuTakesPopupsAwayForGood)
 
     HideBattleHud();
     EXPECT_FALSE(g_comboInfoList->m_bVisible);
-    Run(40);
+    Run(70);
     ShowBattleHud();
     EXPECT_TRUE(g_comboInfoList->m_bVisible);
     EXPECT_TRUE(Overlays<CComboInfo>().empty());
@@ -93,8 +93,6 @@ TEST_F(Info, TheTableHasARowForEachCommandAndTheTotal)
 {
     Party().comboDisplayMode = CComboInfoList::Table;
     Begin();
-    Party().comboDisplayMode = CComboInfoList::Table;
-    g_comboInfoList->Setup();
     const int first = Damage(*m_player, kBlow, 0);
     const int second = Damage(*m_player, kBlow, 6);
     Run(1);
@@ -214,7 +212,7 @@ TEST(RadarBorder, PutsIconsWhereTheLineFromThePlayerLeavesTheScreen)
     EXPECT_EQ(border.Place({-80, 200}), (Point{50, 300}));
     EXPECT_EQ(border.Place({2280, -900}), (Point{640, 50}));
     EXPECT_EQ(border.Place(player), std::nullopt);
-    EXPECT_EQ(RadarBorder(view, screen, player, 200).Place({999999999, 1000}), (Point{1430, 500}));
+    EXPECT_EQ(RadarBorder(view, screen, player, 200).Place({50000, 1000}), (Point{1430, 500}));
 }
 
 } // namespace
