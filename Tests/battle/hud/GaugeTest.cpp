@@ -22,7 +22,6 @@ protected:
         CExciteGaugeData& data = *m_player->GetExciteGaugeData();
         data.m_nMaximum = 3 * kGaugeStock;
         data.m_nRestingLevel = value;
-        data.m_nRate = 0;
         data.Set(value);
         Run(70);
         ASSERT_EQ(m_player->GetExcite(), value);

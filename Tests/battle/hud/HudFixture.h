@@ -25,6 +25,13 @@ protected:
         SetBattleHud(nullptr);
     }
 
+    // The enemy keeps still.
+    void Begin()
+    {
+        HitFixture::Begin();
+        m_foe->SelectCpuAlgorithm(-1);
+    }
+
     static void TurnOn(std::initializer_list<int> switches)
     {
         for (const int number : switches)
