@@ -20,12 +20,12 @@
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
-#include "game/save/History.h"
-#include "game/save/SaveActions.h"
-#include "game/save/SaveSlots.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/save/History.h"
+#include "game/save/SaveActions.h"
+#include "game/save/SaveSlots.h"
 #include "host/Files.h"
 #include "host/Text.h"
 #include "state/Backlog.h"
@@ -442,10 +442,10 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"partner", ChoosePartner}, {"weapon", GiveWeapon}, {"technique", GiveTechnique}, {"costume", GiveCostume},
-    {"start", StartScript},    {"set", ChangeSetting},      {"window", SetWindowMode}, {"keep", KeepPicture},
-    {"rebuild", RebuildScene}, {"save", SaveGame},          {"load", LoadGame},        {"back", StepBack},
-    {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
+    {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
+    {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
+    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
 };
 
 std::string GetStateName(int state)
