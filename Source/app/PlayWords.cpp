@@ -13,8 +13,8 @@
 #include "battle/hud/info/BattleInfoManager.h"
 #include "battle/hud/info/ComboInfoList.h"
 #include "battle/rule/BattleManager.h"
-#include "battle/script/BattleSave.h"
 #include "battle/rule/BattleRoster.h"
+#include "battle/script/BattleSave.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "dressup/costume/CostumeManager.h"
@@ -492,8 +492,8 @@ const std::vector<PlayOrder> g_playOrders = {
     {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
     {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
     {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
-    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
-    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},
+    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},           {"switch", TurnOnHudSwitch},
+    {"overlay", ShowOverlay},
 };
 
 std::string GetStateName(int state)

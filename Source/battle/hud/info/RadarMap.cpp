@@ -70,7 +70,8 @@ std::optional<Point> RadarBorder::Place(Point enemy)
 {
     for (Side& side : m_sides)
     {
-        const std::optional<Point> crossing = FindCrossing(m_player, KeepAboveBottom(enemy, m_view), side.from, side.to);
+        const std::optional<Point> crossing =
+            FindCrossing(m_player, KeepAboveBottom(enemy, m_view), side.from, side.to);
         if (!crossing)
             continue;
         const int stacked = side.count++;
