@@ -229,12 +229,10 @@ int GetAttackWeight(const CCpuEvent& event, const CMeka& unit)
 
 bool CheckStart(const CCpuEvent& event, CMeka& unit)
 {
-    if (!CheckUnitState(event, unit) || unit.GetCpuLevel() < event.cpuLevel ||
-        !CheckHp(event, unit))
+    if (!CheckUnitState(event, unit) || unit.GetCpuLevel() < event.cpuLevel || !CheckHp(event, unit))
         return false;
     const CBattleObject* target = FindEventTarget(event, unit);
-    return target && CheckRange(event, unit, *target) &&
-           CheckAngle(event, unit, *target) &&
+    return target && CheckRange(event, unit, *target) && CheckAngle(event, unit, *target) &&
            CheckConditionAll(event.ownCondition, unit) && CheckConditionAll(event.enemyCondition, *target);
 }
 
@@ -254,8 +252,7 @@ bool IsEnded(const CCpuEvent& event, CMeka& unit)
     if (!target)
         return false;
     const int angle = GetRelativeAngle(unit, *target);
-    return CheckEndRange(event, unit, *target) ||
-           (event.endMinAngle != Event::kOpen && angle > event.endMinAngle) ||
+    return CheckEndRange(event, unit, *target) || (event.endMinAngle != Event::kOpen && angle > event.endMinAngle) ||
            (event.endMaxAngle != Event::kOpen && angle < event.endMaxAngle);
 }
 
