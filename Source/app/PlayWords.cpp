@@ -370,6 +370,19 @@ std::string ReadUnit(const std::string& name)
     return unit ? std::to_string(Get(*unit)) : "none";
 }
 
+std::string CountBattleObjects(const std::string& name)
+{
+    constexpr std::pair<const char*, ObjectType> kTypes[] = {{"bullet", ObjectType::Bullet},
+                                                             {"laser", ObjectType::Laser},
+                                                             {"map", ObjectType::MapObject},
+                                                             {"coin", ObjectType::Coin},
+                                                             {"afterimage", ObjectType::Parts}};
+    for (const auto& [typeName, type] : kTypes)
+        if (name == typeName)
+            return std::to_string(GetObjectsOfType(type).GetCount());
+    return "none";
+}
+
 int GetUnitX(const CMeka& unit)
 {
     return unit.m_nX;
@@ -431,6 +444,8 @@ const std::vector<PlayWord> g_playWords = {
     {"likeness", ReadLikeness},
     {"battle", [](const std::string&) { return m_opBattle ? std::to_string(g_battleMode) : "none"; }},
     {"foes", [](const std::string&) { return std::to_string(CBattleCommon::CountRemainingEnemies()); }},
+    {"objects", CountBattleObjects},
+    {"money", [](const std::string&) { return std::to_string(CBattleCommon::g_battleStatus.money); }},
     {"x", ReadUnit<GetUnitX>},
     {"hp", ReadUnit<GetUnitHp>},
     {"motion", ReadUnit<GetUnitMotion>},
