@@ -12,6 +12,8 @@
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/menu/save/SaveMenuManager.h"
+#include "adv/menu/settings/ConfigMenu.h"
+#include "adv/menu/settings/SettingsActions.h"
 #include "adv/scene/BufferObject.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
@@ -224,7 +226,7 @@ void SignUpPendingActions()
         {PendingConfirmation::LoadFromMenu, ConfirmLoadFromMenu},
         {PendingConfirmation::ExchangeSlots, ConfirmExchange},
         {PendingConfirmation::DeleteSlot, ConfirmDeletion},
-        {PendingConfirmation::RestoreDefaults, ConfirmDefaults},
+        {PendingConfirmation::RestoreDefaults, ConfirmDefaultsInMenu},
         {PendingConfirmation::BackOneStep, ConfirmStepBack},
         {PendingConfirmation::NextChoice, ConfirmNextChoice},
         {PendingConfirmation::BacklogLine, ConfirmBacklogLine},
@@ -273,6 +275,7 @@ void SignUpMenus()
         CBackLogManager::GetMaker(),
         CSaveMenuManager::GetMaker(MenuType::Save),
         CSaveMenuManager::GetMaker(MenuType::Load),
+        CConfigMenu::GetMaker(),
     };
     g_onSlotChanged = RefreshSaveSlot;
     g_unlockHelp = UnlockHelp;

@@ -2,6 +2,7 @@
 
 #include "adv/menu/backlog/BackLog.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/scene/Mascot.h"
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
 #include "app/UpdateCheck.h"
@@ -231,6 +232,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     InitBattleSystem();
     if (!LoadSounds())
         return false;
+    CreateMascots();
     MeasureBacklogPictures();
     CreateStoryControls();
     LoadFirstScript();

@@ -67,6 +67,7 @@ constexpr Table kTables[] = {
     {"SceneGallery", MakeTable<NumberRow>},
     {"EventGallery", MakeTable<NumberRow>},
     {"Button", MakeTable<ButtonRow>},
+    {"SettingsText", MakeTable<SettingsTextRow>},
     {"KeyName", MakeTable<KeyNameRow>},
     {"CharStatus", MakeTable<CharStatusRow>},
     {"CharStatusDetail", MakeTable<NameRow>},

@@ -2,6 +2,7 @@
 
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/scene/Mascot.h"
 #include "base/Random.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/Wave.h"
@@ -49,6 +50,7 @@ bool LoadSystemFile(std::string name)
     {
         CMenuManager::GetInstance().LoadScripts();
         CreateStoryControls();
+        CreateMascots();
     }
     g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;
     return isLoaded;

@@ -2,6 +2,7 @@
 
 #include "adv/scene/message/Message.h"
 
+#include "adv/scene/Mascot.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/message/TimeGauge.h"
 #include "adv/scene/sound/Voice.h"
@@ -97,7 +98,8 @@ bool IsAskedToGoOn()
 {
     if (g_focus || g_inputState.swallowed)
         return false;
-    return g_inputState.LeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 ||
+    const bool isClicked = g_inputState.LeftClick() && !IsMouseOnMascot();
+    return isClicked || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 ||
            g_bFastForward;
 }
 
@@ -216,7 +218,11 @@ void UpdateMessageModes()
 
 int GetAutoDelay()
 {
-    const int readingTime = g_messageText ? g_messageText->GetLayout().GetReadingTime() : kReadingTimeOfNothing;
+    return GetAutoDelay(g_messageText ? g_messageText->GetLayout().GetReadingTime() : kReadingTimeOfNothing);
+}
+
+int GetAutoDelay(int readingTime)
+{
     return (32 - g_settings.autoSpeed) * (readingTime + 100) / 20 + 1;
 }
 
