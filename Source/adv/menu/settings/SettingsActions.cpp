@@ -90,9 +90,6 @@ void ConfirmDefaultsInMenu()
     const int scroll = g_settings.settingsMenuScroll;
     ConfirmDefaults();
     g_settings.settingsMenuScroll = scroll;
-    std::ranges::fill(g_persistentTables.voiceSwitches.GetValues(), 1);
-    for (int color = 0; color < g_gameTables.characterColors.GetCount(); ++color)
-        ResetCharColor(color);
     CreateMascots();
     ApplyWindowFrame();
     ApplyAlternativeWindow();

@@ -37,9 +37,14 @@ bool HasVoice()
     return g_messageText && g_messageText->GetLayout().HasStartedVoice() && g_currentVoice;
 }
 
+bool IsLeftClick()
+{
+    return g_inputState.LeftClick() && !IsMouseOnMascot();
+}
+
 bool IsAnyClick()
 {
-    return g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick();
+    return IsLeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick();
 }
 
 void LeaveMode(bool& mode, int state)
@@ -51,9 +56,8 @@ void LeaveMode(bool& mode, int state)
 
 void UpdateFastForward()
 {
-    const bool isHeld =
-        (g_inputState.mouseX >= 0 && g_inputState.mouseLeft & (MouseButton::Pressed | MouseButton::Held)) ||
-        g_inputState.IsHeld(InputBit::Decide);
+    const bool isMouseHeld = g_inputState.mouseLeft & (MouseButton::Pressed | MouseButton::Held) && !IsMouseOnMascot();
+    const bool isHeld = (g_inputState.mouseX >= 0 && isMouseHeld) || g_inputState.IsHeld(InputBit::Decide);
     g_heldFrames = isHeld && g_settings.holdToFastForward && !g_bPlayOnly ? g_heldFrames + 1 : 0;
     g_bFastForward = g_heldFrames > kFramesUntilFastForward;
 }
@@ -98,8 +102,7 @@ bool IsAskedToGoOn()
 {
     if (g_focus || g_inputState.swallowed)
         return false;
-    const bool isClicked = g_inputState.LeftClick() && !IsMouseOnMascot();
-    return isClicked || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 ||
+    return IsLeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 ||
            g_bFastForward;
 }
 
