@@ -1,5 +1,7 @@
 #include "app/SignUp.h"
 
+#include "adv/balloon/BalloonManager.h"
+#include "adv/balloon/NoticeManager.h"
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SaveCommands.h"
 #include "adv/command/SceneCommands.h"
@@ -21,6 +23,7 @@
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/message/Message.h"
+#include "adv/scene/message/ModeIcon.h"
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/sound/BgmName.h"
@@ -36,6 +39,7 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
+#include "command/BalloonCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -148,6 +152,8 @@ void SignUpCommands()
     AddStringCommands();
     AddFileCommands();
     AddMovieCommands();
+    AddBalloonCommands();
+    AddNoticeCommands();
     AddBattleCommands();
 }
 
@@ -156,12 +162,14 @@ void SignUpScene()
     g_textEvents = std::make_unique<CSceneTextEvents>();
     g_completeSceneFades = CompleteSceneFades;
     g_showThumbnailVisuals = ShowThumbnailVisual;
+    g_showBalloons = ShowBalloons;
     g_sceneResetSteps = {
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
+        {"balloons", ReleaseBalloons},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
@@ -190,6 +198,7 @@ void SignUpScene()
         {"message wait", RebuildMessageWait},
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
+        {"balloons", RebuildBalloons},
     };
 }
 
@@ -247,6 +256,7 @@ void SignUpSaveParts()
         g_partyPart,
         g_itemStoragePart,
         g_storageDataPart,
+        g_noticePart,
         g_battlePart,
     };
     g_settingsParts = {
@@ -267,6 +277,12 @@ void RestoreBattleKeys(bool)
         CBattleCommon::SetDefaultKeyMap(g_battleMode);
 }
 
+void ShowNoticesInFreeAction(bool)
+{
+    if (g_battleMode == BattleMode::FreeAction)
+        CNoticeManager::GetInstance().ShowAll();
+}
+
 void SignUpMenus()
 {
     g_menuMakers = {
@@ -278,6 +294,7 @@ void SignUpMenus()
     g_unlockHelp = UnlockHelp;
     g_menuCompanions = {
         {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
+        {"notices", [](int) { CNoticeManager::GetInstance().HideAll(); }, ShowNoticesInFreeAction},
         {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},

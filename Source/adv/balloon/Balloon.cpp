@@ -275,6 +275,11 @@ std::vector<BALLOONTAIL> CBalloon::TakeTails()
     return std::exchange(m_tails, {});
 }
 
+CString* CBalloon::GetText() const
+{
+    return m_opString.Get();
+}
+
 Point CBalloon::GetFrameSize() const
 {
     const int border = GetShape().GetBorder();

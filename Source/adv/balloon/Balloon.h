@@ -19,7 +19,7 @@ struct BALLOONARGS
     int character = 0; // whose voice the text has
     int type = BalloonType::Speech;
     int followCharId = -1; // the figure that it moves with
-    int priority = DrawPriority::Balloon;
+    int priority = kBalloonPriority;
     std::string extraText = {}; // not shown: room for what will be appended
 };
 
@@ -56,7 +56,7 @@ public:
     BALLOONARGS GetContinuation(Point shift) const;
     std::vector<BALLOONTAIL> TakeTails();
 
-    CString* GetText() const { return m_opString.Get(); }
+    CString* GetText() const;
     const std::vector<BALLOONTAIL>& GetTails() const { return m_tails; }
     Point GetFrameSize() const; // of the body
     Point GetCenter() const;    // in the scene

@@ -97,7 +97,7 @@ void CBalloonManager::SetKeptChar(int charId, bool isKept)
 void CBalloonManager::PruneDead()
 {
     std::erase_if(m_balloons, [](const auto& entry) { return !entry.second; });
-    m_nMaxPriority = DrawPriority::Balloon;
+    m_nMaxPriority = kBalloonPriority;
     for (const auto& [charId, balloon] : m_balloons)
         m_nMaxPriority = std::max(m_nMaxPriority, balloon->m_nPriority + kPrioritiesOfBalloon);
 }
@@ -230,6 +230,12 @@ void DeleteLatestBalloon()
 {
     ResetMessageState();
     g_stateMap.m_mapChild.erase(key::Balloons);
+}
+
+void ShowBalloons(bool isShown)
+{
+    CBalloonManager& balloons = CBalloonManager::GetInstance();
+    isShown ? balloons.ShowAll() : balloons.HideAll();
 }
 
 // While the story is replayed, or the scene is away for a load or a jump, the records are all that there is.

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "base/Geometry.h"
-#include "ui/DrawPriority.h"
+#include "adv/balloon/BalloonFrame.h"
 #include "ui/ObjectPointer.h"
 
 #include <map>
@@ -57,7 +56,7 @@ private:
     TObjectPointer<CBalloon> m_latest;
     int m_nLatestCharId = -1;
     std::set<int> m_keptChars;
-    int m_nMaxPriority = DrawPriority::Balloon;
+    int m_nMaxPriority = kBalloonPriority;
 };
 
 // A balloon that goes on below `source`, moved by (x, y). It takes over the tail and is the latest one; null for an
@@ -68,5 +67,6 @@ CBalloon* CreateAttachedBalloon(CBalloon& source, int charId, const std::string&
 void DeleteLatestBalloon();
 
 // For saves and the scene.
+void ShowBalloons(bool isShown);
 void CollectBalloons();
 void ReleaseBalloons(const SceneReset& reset);
