@@ -36,6 +36,7 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
+#include "command/CampCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -52,6 +53,7 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/popup/PopupEffectManager.h"
@@ -82,6 +84,7 @@ void SignUpFrame()
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
         {"loaded scene", ShowLoadedScene},
+        {"loaded camp", ReopenCamp},
         {"hotkeys", [] { GetSystemCommand().UpdateHotkeys(); }},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
@@ -148,6 +151,8 @@ void SignUpCommands()
     AddStringCommands();
     AddFileCommands();
     AddMovieCommands();
+    AddCampCommands();
+    AddPartyCommands();
     AddBattleCommands();
 }
 
@@ -188,6 +193,7 @@ void SignUpScene()
         {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
+        {"camp", RebuildCamp},
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
     };
@@ -273,11 +279,16 @@ void SignUpMenus()
         CBackLogManager::GetMaker(),
         CSaveMenuManager::GetMaker(MenuType::Save),
         CSaveMenuManager::GetMaker(MenuType::Load),
+        GetCampMenuMaker(MenuType::Party),
+        GetCampMenuMaker(MenuType::Status),
+        GetCampMenuMaker(MenuType::Help),
+        GetCampMenuMaker(MenuType::Location),
     };
     g_onSlotChanged = RefreshSaveSlot;
     g_unlockHelp = UnlockHelp;
     g_menuCompanions = {
         {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
+        {"script load", nullptr, EndScriptLoad},
         {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},

@@ -11,13 +11,9 @@
 #include "game/save/SaveSlots.h"
 #include "menu/camp/CampField.h"
 #include "menu/camp/LocationStates.h"
-#include "menu/camp/TensionUpWindow.h"
 #include "menu/common/HelpInfoWindow.h"
-#include "menu/common/PopupEffectManager.h"
+#include "menu/common/popup/PopupEffectManager.h"
 #include "state/StateKeys.h"
-#include "ui/ObjectManager.h"
-
-#include <algorithm>
 
 using CBattleCommon::g_battleStatus;
 
@@ -32,48 +28,6 @@ void SetChapterNo(int chapter)
 int GetChapterNo()
 {
     return g_battleStatus.chapter;
-}
-
-// The party
-
-void PartyJoin(int heroine)
-{
-    BATTLESTATUS& party = g_battleStatus;
-    if (!IsHeroine(heroine))
-        return;
-    party.heroines[heroine].isMember = true;
-    if (party.leader < 0)
-        party.leader = heroine;
-    else if (party.leader == 0 && party.partner < 0 && heroine != 0)
-        party.partner = heroine;
-}
-
-void PartyLeave(int heroine)
-{
-    BATTLESTATUS& party = g_battleStatus;
-    if (!IsHeroine(heroine))
-        return;
-    party.heroines[heroine].isMember = false;
-    if (heroine == party.leader)
-        party.leader = std::max(party.partner, 0);
-    else if (heroine != party.partner)
-        return;
-    const int former = std::exchange(party.partner, -1);
-    for (int other = 0; other < kHeroineCount && party.partner < 0; ++other)
-        if (party.IsMember(other) && other != former && other != party.leader)
-            party.partner = other;
-}
-
-void ShowTensionUpWindow(int heroine)
-{
-    if (!IsHeroine(heroine))
-        return;
-    HeroineStatus& status = g_battleStatus.heroines[heroine];
-    status.tensionLevel = std::min(status.tensionLevel + 1, BATTLESTATUS::kMaxTensionLevel);
-    status.libido = 0;
-    g_battleStatus.RecalcHeroine(heroine);
-    if (!g_bStateReplay)
-        RegisterObject(std::make_unique<CTensionUpWindow>(heroine));
 }
 
 // Menus, questions, help
@@ -163,8 +117,6 @@ void AddCampCommands()
         {444, GetChapterNo},
         {449, SetSwitch<key::PanelsHidden, 0>},
         {450, SetSwitch<key::PanelsHidden, 1>},
-        {462, PartyJoin},
-        {463, PartyLeave},
         {465, OpenLocationSelect},
         {466, ShowCheckWindow},
         {467, ShowHelpInfoWindow},
@@ -175,8 +127,13 @@ void AddCampCommands()
         {746, SetLocationBits},
         {747, ClearLocationBits},
         {748, GetBaseMainFlag},
-        {784, ShowTensionUpWindow},
         {825, OpenLoadMenuFromScript},
         {826, OpenCheckerStageSelect},
     });
+}
+
+void EndScriptLoad(bool)
+{
+    if (g_nControllerState & (ControllerState::MenuOpening | ControllerState::Menu))
+        g_scriptLoadPending = false;
 }

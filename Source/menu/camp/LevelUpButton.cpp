@@ -8,7 +8,7 @@
 #include "menu/common/HeroineVoices.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/MenuKit.h"
-#include "menu/common/PopupEffectManager.h"
+#include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"

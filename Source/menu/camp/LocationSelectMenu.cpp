@@ -12,7 +12,7 @@
 #include "menu/camp/LocationSprite.h"
 #include "menu/camp/LocationStates.h"
 #include "menu/common/MenuKit.h"
-#include "menu/common/PopupEffectManager.h"
+#include "menu/common/popup/PopupEffectManager.h"
 #include "state/DataTables.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"

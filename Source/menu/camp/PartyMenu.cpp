@@ -8,7 +8,7 @@
 #include "menu/camp/MainMenuWindow.h"
 #include "menu/camp/PartyWindows.h"
 #include "menu/common/MenuKit.h"
-#include "menu/common/PopupEffectManager.h"
+#include "menu/common/popup/PopupEffectManager.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/AnimeButton.h"
 
@@ -24,7 +24,7 @@ constexpr int kRightColumnBesideLevels = 424;
 void HandOutBonus()
 {
     CPopupEffectManager& popups = CPopupEffectManager::GetInstance();
-    if (g_gameMode != GameMode::Story || g_nControllerState != ControllerState::Menu || popups.IsRareItemShown())
+    if (g_gameMode != GameMode::Story || g_nControllerState != ControllerState::Menu || popups.HasGetItemRare())
         return;
     if (const std::optional<LinkBonusNotice> notice = GrantNextLinkBonus())
         popups.ShowGetItemRare(notice->title, notice->secondLine, notice->text, notice->heroine);
