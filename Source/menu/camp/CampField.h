@@ -11,3 +11,9 @@ bool CanEndExploration();
 void EndExploration();
 // The chests of all maps are full again.
 void RefillTreasures();
+
+#include <string>
+#include <vector>
+
+std::vector<std::string> GetActiveTexts();
+int GetCurrentSequenceNo();

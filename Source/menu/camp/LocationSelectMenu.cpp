@@ -1,6 +1,6 @@
 #include "menu/camp/LocationSelectMenu.h"
 
-#include "adv/balloon/ScriptSequenceManager.h"
+#include "menu/camp/CampField.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "engine/graphics/DrawMode.h"
@@ -64,7 +64,7 @@ struct ObjectiveSite
 
     bool IsCurrent() const
     {
-        const int objective = CScriptSequenceManager::GetInstance().GetCurrentSequenceNo();
+        const int objective = GetCurrentSequenceNo();
         return std::ranges::any_of(objectives, [=](Span span) { return objective >= span.first && objective <= span.last; });
     }
 };

@@ -1,6 +1,6 @@
 #include "menu/camp/PartyMenu.h"
 
-#include "adv/balloon/ScriptSequenceManager.h"
+#include "menu/camp/CampField.h"
 #include "battle/hud/gauge/MoneyGauges.h"
 #include "game/party/ItemStorage.h"
 #include "menu/camp/GameLevelWindow.h"
@@ -47,7 +47,7 @@ CPartyMenu::CPartyMenu()
     int y = kTop;
     if (g_gameMode != GameMode::Diravi && g_gameMode != GameMode::Checker)
     {
-        auto info = std::make_unique<CGameInfoWindow>(CScriptSequenceManager::GetInstance().GetActiveTexts(), x, y);
+        auto info = std::make_unique<CGameInfoWindow>(GetActiveTexts(), x, y);
         y += info->m_nHeight + kGap;
         RegisterChildObject(*this, std::move(info));
     }

@@ -22,3 +22,13 @@ void EndExploration()
 void RefillTreasures()
 {
 }
+
+std::vector<std::string> GetActiveTexts()
+{
+    return {};
+}
+
+int GetCurrentSequenceNo()
+{
+    return -1;
+}
