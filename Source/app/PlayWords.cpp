@@ -32,6 +32,8 @@
 #include "game/save/SaveSlots.h"
 #include "host/Files.h"
 #include "host/Text.h"
+#include "menu/common/HelpInfoWindow.h"
+#include "menu/common/MenuCharManager.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -332,6 +334,17 @@ std::string CountGauges(const std::string&)
     return std::to_string(m_opGaugeManager ? std::ranges::count_if(m_opGaugeManager->GetChildren(), isThere) : 0);
 }
 
+std::string ReadRoles(const std::string&)
+{
+    const BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    return std::to_string(party.leader) + " " + std::to_string(party.partner);
+}
+
+std::string ReadLevel(const std::string& heroine)
+{
+    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
+}
+
 // These four do what the player would do in the camp.
 bool ChoosePartner(const std::string& heroine)
 {
@@ -484,6 +497,11 @@ const std::vector<PlayWord> g_playWords = {
     {"blow", ReadUnit<GetUnitMove>},
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
+    {"roles", ReadRoles},
+    {"level", ReadLevel},
+    {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
+    {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
+    {"selected", [](const std::string&) { return std::to_string(g_characterBar ? g_characterBar->GetSelected() : -1); }},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };
