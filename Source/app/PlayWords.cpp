@@ -9,6 +9,7 @@
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleManager.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/stage/Team.h"
@@ -17,6 +18,7 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
+#include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/save/History.h"
@@ -332,6 +334,28 @@ int GetUnitMotion(const CMeka& unit)
     return unit.m_motionNo;
 }
 
+// Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
+void SteerLeader()
+{
+    constexpr int kReach = 130;
+    constexpr int kFramesPerPress = 8;
+    const CMeka* const leader = GetPlayerUnit();
+    const CMeka* const foe = leader && IsHudBattle() ? leader->ChooseNearestUnit(Side::Enemy, true) : nullptr;
+    if (!foe)
+        return;
+    const int gap = foe->m_nX - leader->m_nX;
+    const bool isInReach = std::abs(gap) < kReach && IsFacingRight(leader->GetDirection()) == (gap > 0);
+    const std::uint32_t attack = g_battleClock.frames % kFramesPerPress == 0 ? UnitButton::Attack : std::uint32_t{};
+    g_inputState.trigger[0] = isInReach ? attack : 0;
+    g_inputState.held[0] = isInReach ? attack : gap > 0 ? InputBit::Right : InputBit::Left;
+}
+
+bool StartAutopilot(const std::string&)
+{
+    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
+    return true;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -373,7 +397,7 @@ const std::vector<PlayWord> g_playWords = {
 const std::vector<PlayOrder> g_playOrders = {
     {"start", StartScript},    {"set", ChangeSetting},      {"window", SetWindowMode}, {"keep", KeepPicture},
     {"rebuild", RebuildScene}, {"save", SaveGame},          {"load", LoadGame},        {"back", StepBack},
-    {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu}, {"autopilot", StartAutopilot},
 };
 
 std::string GetStateName(int state)
