@@ -26,6 +26,7 @@
 #include "adv/scene/sound/BgmName.h"
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "battle/hud/GameHud.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
 #include "battle/rule/BattleManager.h"
@@ -270,6 +271,7 @@ void SignUpMenus()
     };
     g_onSlotChanged = RefreshSaveSlot;
     g_menuCompanions = {
+        {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},
     };
@@ -277,6 +279,7 @@ void SignUpMenus()
 
 void SignUpBattles()
 {
+    SignUpBattleHud();
     g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_checkerBattleMode};
     g_freeBattleCamera = [] {
         if (m_opCamera)

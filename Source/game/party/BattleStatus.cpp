@@ -617,7 +617,7 @@ void SetBattleConfigDefaults()
     BATTLESTATUS& status = CBattleCommon::g_battleStatus;
     static_cast<PartyConfig&>(status) = {};
     status.effectLines = 1;
-    status.switch3908 = 1;
+    status.showsDamage = 1;
     status.screenEffects = 1;
     status.seChannelLimit = 64;
     status.switch3924 = 1;

@@ -160,7 +160,7 @@ struct PartyConfig
 
     // Battles.
     std::int32_t effectLines;
-    std::int32_t switch3908;
+    std::int32_t showsDamage; // as numbers over the units
     std::int32_t unused3912;
     std::int32_t screenEffects;
     std::int32_t seChannelLimit;

@@ -82,6 +82,10 @@ public:
             StartLook(line, words);
         else if (words.Take("unit"))
             m_units.push_back(line);
+        else if (words.Take("sprite"))
+            StartSprite(words.Word("the name"));
+        else if (!m_drawings && !m_sprites.empty())
+            m_sprites.back().lines.push_back(line);
         else if (m_drawings)
             m_drawings->lines.push_back(line);
         else
@@ -93,6 +97,8 @@ public:
         FinishDrawings();
         for (const SpriteLine& line : m_units)
             WriteUnit(line);
+        for (const Drawings& sprite : m_sprites)
+            WriteSprite(sprite);
         Add("ItemList.dat", WriteItemList(m_itemFiles));
 
         std::vector<ModelColumn> row;
@@ -114,6 +120,12 @@ private:
     {
         FinishDrawings();
         m_drawings.emplace().name = name;
+    }
+
+    void StartSprite(const std::string& name)
+    {
+        FinishDrawings();
+        m_sprites.emplace_back().name = name;
     }
 
     // item ID NAME slots N... [hides COLUMN...]
@@ -175,8 +187,62 @@ private:
             Add(name, file.Write());
             drawings.item.parts.push_back({name});
         }
-        if (drawings.itemId)
-            Add(m_itemFiles[*drawings.itemId], drawings.item.Write());
+        if (!drawings.itemId)
+            return;
+        Add(m_itemFiles[*drawings.itemId], drawings.item.Write());
+        m_items[*drawings.itemId] = {drawings.looks, sheet};
+    }
+
+    void WriteSprite(const Drawings& sprite)
+    {
+        std::vector<SpriteLine> lines;
+        for (const SpriteLine& line : sprite.lines)
+            line.words[0] == "portrait" ? AddPortrait(line, lines) : lines.push_back(line);
+        const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(lines, sprite.name));
+        Add(ToSjis(sprite.name + ".spm"), sheet->file.Write());
+        AddPictures(sheet, m_content);
+    }
+
+    PointF GetRestingPlace(int column) const
+    {
+        if (column < 0)
+            return {};
+        const Skeleton::Column& own = m_skeleton.columns[column];
+        const PointF parent = GetRestingPlace(own.parent);
+        return {parent.x + own.joint.x, parent.y + own.joint.y};
+    }
+
+    // portrait ITEM X,Y SCALE [native S]: a layer for the first look of each column, in the order of drawing.
+    void AddPortrait(const SpriteLine& line, std::vector<SpriteLine>& lines) const
+    {
+        SpriteWords words(line);
+        words.Take("portrait");
+        const auto item = m_items.find(words.Integer("the item"));
+        if (item == m_items.end())
+            words.Fail("there is no such item");
+        const PointF at = ReadPoint(words);
+        const float scale = words.Number("the scale");
+        const float drawnSize = words.Take("native") ? words.Number("the scale that it is drawn in") : 1;
+        words.End();
+
+        const auto& [looks, sheet] = item->second;
+        std::map<int, int> looksByOrder;
+        for (int i = 0; i < std::ssize(looks); ++i)
+        {
+            const Skeleton::Column& column = m_skeleton.columns[looks[i].column];
+            if (!column.isHidden && column.name != "weapon")
+                looksByOrder.try_emplace(column.order, i);
+        }
+        const PointF neck = GetRestingPlace(m_skeleton.Find("head"));
+        for (const auto& [order, look] : looksByOrder)
+        {
+            const PointF joint = GetRestingPlace(looks[look].column);
+            const std::string place = std::to_string(at.x + (joint.x - neck.x) * scale) + ',' +
+                                      std::to_string(at.y + (joint.y - neck.y) * scale);
+            lines.push_back({line.place, {"layer", place, std::to_string(scale / drawnSize)}});
+            std::ranges::copy(sheet->cells[look].drawing, std::back_inserter(lines));
+        }
+        lines.push_back({line.place, {"layer"}});
     }
 
     // unit FILE items ID... [scale S] [native] [shift COLUMN X,Y]...
@@ -228,7 +294,9 @@ private:
     std::vector<std::string> m_motions;
     std::map<int, std::string> m_itemFiles;
     std::optional<Drawings> m_drawings;
+    std::map<int, std::pair<std::vector<Drawings::Look>, std::shared_ptr<const SpriteSheet>>> m_items;
     std::vector<SpriteLine> m_units;
+    std::vector<Drawings> m_sprites; // only their names and lines
 };
 
 } // namespace

@@ -469,8 +469,7 @@ std::vector<std::uint32_t> SpriteSheet::Paint(int picture) const
         if (cell.picture != picture)
             continue;
         paint::Picture piece(cell.area.Width(), cell.area.Height());
-        for (const SpriteLine& line : cell.drawing)
-            PaintSpriteLine(piece, {static_cast<float>(-cell.area.left), static_cast<float>(-cell.area.top)}, line);
+        PaintDrawing(piece, {static_cast<float>(-cell.area.left), static_cast<float>(-cell.area.top)}, cell.drawing);
         const std::vector<std::uint32_t> painted = piece.Pixels();
         for (int y = 0; y < piece.Height(); ++y)
         {

@@ -98,16 +98,16 @@ Style ReadStyle(SpriteWords& words)
     return style;
 }
 
-void PaintPath(paint::Picture& picture, PointF origin, Path path, SpriteWords& words)
+void PaintPath(paint::Picture& picture, PointF origin, float scale, Path path, SpriteWords& words)
 {
     const Style style = ReadStyle(words);
     if (style.angle != 0)
         path = path.Turned({0, 0}, style.angle * paint::kPi / 180);
-    path = path.Moved(origin.x, origin.y);
+    path = path.Scaled({0, 0}, scale, scale).Moved(origin.x, origin.y);
     if (!style.colors.empty() || style.blend == paint::Blend::Erase)
-        picture.Fill(path, style.BrushFor(path.Bounds()), style.softness, style.blend);
+        picture.Fill(path, style.BrushFor(path.Bounds()), style.softness * scale, style.blend);
     if (style.hasEdge)
-        picture.Fill(EdgeOf(path, style.edgeWidth), style.edge, style.softness, style.blend);
+        picture.Fill(EdgeOf(path, style.edgeWidth * scale), style.edge, style.softness * scale, style.blend);
 }
 
 Path ReadBox(SpriteWords& words)
@@ -237,11 +237,11 @@ void PaintText(paint::Picture& picture, PointF origin, SpriteWords& words)
 }
 
 // Light that fades out, and is there without anything below it.
-void PaintGlow(paint::Picture& picture, PointF origin, SpriteWords& words)
+void PaintGlow(paint::Picture& picture, PointF origin, float scale, SpriteWords& words)
 {
     const PointF point = ReadPoint(words);
-    const PointF centre{origin.x + point.x, origin.y + point.y};
-    const float radius = words.Number("the radius");
+    const PointF centre{origin.x + point.x * scale, origin.y + point.y * scale};
+    const float radius = words.Number("the radius") * scale;
     const Color color = ReadColor(words);
     words.End();
     picture.Fill(Path::Ellipse(centre, radius, radius), [=](float x, float y) {
@@ -251,10 +251,10 @@ void PaintGlow(paint::Picture& picture, PointF origin, SpriteWords& words)
 }
 
 // A line around all that is painted so far.
-void PaintOutline(paint::Picture& picture, SpriteWords& words)
+void PaintOutline(paint::Picture& picture, float scale, SpriteWords& words)
 {
     const Color color = ReadColor(words);
-    const float width = words.Number("the width");
+    const float width = words.Number("the width") * scale;
     words.End();
     const paint::Picture painted = picture;
     const int reach = static_cast<int>(std::ceil(width)) + 1;
@@ -324,31 +324,55 @@ Path EdgeOf(const Path& shape, float width)
     return edge;
 }
 
-void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& line)
+void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& line, float scale)
 {
     SpriteWords words(line);
     if (words.Take("box"))
-        PaintPath(picture, origin, ReadBox(words), words);
+        PaintPath(picture, origin, scale, ReadBox(words), words);
     else if (words.Take("ellipse"))
-        PaintPath(picture, origin, ReadEllipse(words), words);
+        PaintPath(picture, origin, scale, ReadEllipse(words), words);
     else if (words.Take("polygon"))
-        PaintPath(picture, origin, Path::Polygon(ReadPoints(words)), words);
+        PaintPath(picture, origin, scale, Path::Polygon(ReadPoints(words)), words);
     else if (words.Take("blob"))
-        PaintPath(picture, origin, Path::Blob(ReadPoints(words)), words);
+        PaintPath(picture, origin, scale, Path::Blob(ReadPoints(words)), words);
     else if (words.Take("line"))
-        PaintPath(picture, origin, ReadStroke(words, ReadPoints(words)), words);
+        PaintPath(picture, origin, scale, ReadStroke(words, ReadPoints(words)), words);
     else if (words.Take("curve"))
-        PaintPath(picture, origin, ReadStroke(words, paint::Curve(ReadPoints(words))), words);
+        PaintPath(picture, origin, scale, ReadStroke(words, paint::Curve(ReadPoints(words))), words);
     else if (words.Take("text"))
         PaintText(picture, origin, words);
     else if (words.Take("glow"))
-        PaintGlow(picture, origin, words);
+        PaintGlow(picture, origin, scale, words);
     else if (words.Take("outline"))
-        PaintOutline(picture, words);
+        PaintOutline(picture, scale, words);
     else if (words.Take("figure"))
         PaintFigure(picture, origin, words);
     else
         words.End(); // unknown
+}
+
+void PaintDrawing(paint::Picture& picture, PointF origin, const std::vector<SpriteLine>& lines)
+{
+    const auto beginsLayer = [](const SpriteLine& line) { return line.words[0] == "layer"; };
+    for (auto line = lines.begin(); line != lines.end(); ++line)
+    {
+        if (!beginsLayer(*line))
+        {
+            PaintSpriteLine(picture, origin, *line);
+            continue;
+        }
+        SpriteWords words(*line);
+        words.Take("layer");
+        if (words.IsAtEnd())
+            continue;
+        const PointF place = ReadPoint(words);
+        const float scale = words.Number("the scale");
+        words.End();
+        paint::Picture layer(picture.Width(), picture.Height());
+        while (line + 1 != lines.end() && !beginsLayer(line[1]))
+            PaintSpriteLine(layer, {origin.x + place.x, origin.y + place.y}, *++line, scale);
+        picture.Draw(layer);
+    }
 }
 
 } // namespace sampledata

@@ -8,7 +8,9 @@ namespace sampledata
 
 // Draws one line of a sprite's source (`box`, `ellipse`, `text` and so on; docs/sprites.md lists them).
 // `origin` is where the pattern's (0, 0) lies in the picture.
-void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& line);
+void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& line, float scale = 1);
+// All lines of a drawing, with its layers.
+void PaintDrawing(paint::Picture& picture, PointF origin, const std::vector<SpriteLine>& lines);
 
 // "12,-3"
 PointF ReadPoint(SpriteWords& words);

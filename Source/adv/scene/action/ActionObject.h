@@ -91,6 +91,7 @@ public:
     virtual bool IsBusy() const;
     // A PlayOnce animation or movie that has not reached its end.
     bool IsPlayingOnce() const;
+    bool HasQueuedActions() const { return !m_queue.empty(); }
 
     // Place. Each of these lets go of the other ways to move.
     void Move(int frames, int mode, int x, int y);

@@ -1,0 +1,20 @@
+#include "battle/hud/info/GroupIconCache.h"
+
+#include "engine/graphics/sprite/Anime.h"
+#include "waza/unit/MekaGroupManager.h"
+
+void CGroupIconCache::Add(int group)
+{
+    const CMekaGroup* data = FindMekaGroup(group);
+    if (!data || data->fileName.empty() || Has(group))
+        return;
+    if (auto icon = hud::LoadSprite("ICON_" + data->fileName + ".spm"); icon->GetPatternCount() > 0)
+        m_icons[group] = std::move(icon);
+}
+
+void CGroupIconCache::Draw(CSurface& target, int group, int pattern, Point at, hud::Paint paint) const
+{
+    if (const auto entry = m_icons.find(group); entry != m_icons.end())
+        entry->second->Draw(target, entry->second->HasPattern(pattern) ? pattern : 0, at.x, at.y, paint.mode,
+                            paint.param);
+}

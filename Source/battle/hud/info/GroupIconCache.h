@@ -1,0 +1,20 @@
+#pragma once
+
+#include "base/Geometry.h"
+#include "battle/hud/HudKit.h"
+
+#include <map>
+
+// The icons of unit groups, "ICON_" and the group's name, each loaded once and with its pictures.
+class CGroupIconCache
+{
+public:
+    // A group without name or file gets none.
+    void Add(int group);
+    bool Has(int group) const { return m_icons.contains(group); }
+    // A pattern that the icon does not have is its first.
+    void Draw(CSurface& target, int group, int pattern, Point at, hud::Paint paint) const;
+
+private:
+    std::map<int, std::shared_ptr<CAnime>> m_icons;
+};
