@@ -42,7 +42,7 @@ BENCHMARK(UpdateObjects)->Arg(1000)->Unit(benchmark::kMillisecond);
 } // namespace
 
 // Counted, since a running block must need none.
-void* operator new(std::size_t size)
+[[gnu::noinline]] void* operator new(std::size_t size)
 {
     ++g_nAllocations;
     if (void* memory = std::malloc(size ? size : 1))
@@ -50,12 +50,12 @@ void* operator new(std::size_t size)
     throw std::bad_alloc();
 }
 
-void operator delete(void* memory) noexcept
+[[gnu::noinline]] void operator delete(void* memory) noexcept
 {
     std::free(memory);
 }
 
-void operator delete(void* memory, std::size_t) noexcept
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept
 {
     std::free(memory);
 }

@@ -1,0 +1,209 @@
+#include "TechniqueFixture.h"
+#include "sampledata/master/Units.h"
+#include "waza/ToolBytes.h"
+#include "waza/cpu/CpuEventTask.h"
+#include "waza/unit/CpuEventGroup.h"
+
+#include <map>
+#include <set>
+
+namespace
+{
+
+class Computer : public TechniqueFixture
+{
+protected:
+    void SetFree(int algorithm = 0) const
+    {
+        g_cpuMoveEnabled = g_cpuAttackEnabled = true;
+        m_foe->SelectCpuAlgorithm(algorithm);
+    }
+
+    // In place of the enemy's first algorithm; written as in Sample/Units/.
+    CCpuEventGroup& Teach(const std::string& text) const
+    {
+        m_foe->SelectCpuAlgorithm(-1);
+        auto& algorithm = const_cast<CCpuEventGroup&>(*m_foe->m_pMekaGroup->GetCpuEvent(0));
+        algorithm.tasks.clear();
+        sampledata::ReadAlgorithm(
+            sampledata::ReadMasterText([&](const std::string&) { return host::ToUtf8(text); }, "tasks"), {}, algorithm);
+        SetFree();
+        return algorithm;
+    }
+
+    // The names of the tasks that it goes through in so many frames; "-" for none.
+    std::string TraceTasks(int frames) const
+    {
+        std::string names;
+        const CCpuEventTask* last = nullptr;
+        for (; frames > 0; --frames)
+        {
+            Run(1);
+            if (const CCpuEventTask* task = m_foe->m_pCpu->GetCurrentTask(); std::exchange(last, task) != task)
+                names += task ? task->name : "-";
+        }
+        return names;
+    }
+};
+
+TEST_F(Computer, AnEnemyApproachesAttacksAndGivesWay)
+{
+    Begin(600);
+    SetFree();
+    ASSERT_GE(RunUntil([&] { return m_player->m_combat.hp < m_player->m_combat.maxHp; }, 1500), 0);
+    EXPECT_LT(m_foe->m_nX - m_player->m_nX, 250);
+
+    int x = m_foe->m_nX;
+    const auto walksAway = [&] {
+        const int step = m_foe->m_nX - std::exchange(x, m_foe->m_nX);
+        return m_foe->m_motionNo == MotionNo::Walk && step * (m_foe->m_nX - m_player->m_nX) > 0;
+    };
+    EXPECT_GE(RunUntil(walksAway, 1500), 0);
+}
+
+TEST_F(Computer, AWarnedEnemyRollsAwayFromTheBlow)
+{
+    Begin(kNear);
+    Teach("task W move 行動タイプ=8 移動タイプ=0\n"
+          "on タイプ=1\n"
+          "task D move 行動タイプ=4 移動タイプ=5 角度補正=180");
+    EXPECT_EQ(TraceTasks(20), "W");
+    Enter({kAttack, 0, 0, 0});
+    EXPECT_EQ(m_foe->m_motionNo, MotionNo::BackRolling);
+    EXPECT_EQ(TraceTasks(50), "D-W");
+    EXPECT_EQ(m_foe->m_combat.hp, m_foe->m_combat.maxHp);
+    EXPECT_GT(m_foe->m_nX, kStart + kNear + 100);
+}
+
+TEST_F(Computer, TasksFollowEachOtherByTheirRules)
+{
+    // A task that can start only once, since it wants its unit to stand; and the end of one after five frames.
+    const std::string first = "task A move 確率=10000 移動タイプ=1 自分条件=1 最小HP=100\n";
+    const std::string ends = "on 終了フレーム=4\n";
+    const std::string endless = " move 移動タイプ=0 ";
+    const std::string never = endless + "サイズ=10,10 ";
+    const std::string other = "task Z" + endless + "行動タイプ=0\n";
+    const std::pair<std::string, std::string> cases[] = {
+        {"task A" + endless + "確率=10000\ntask B" + endless + "確率=10000 優先度=3", "B"},
+        {"task A" + never + "確率=10000\ntask B" + endless + "確率=10000 CPULV=99\ntask C" + endless + "行動タイプ=8",
+         "C"},
+        {first + ends + "> B" + endless + "\n" + ends + ">> C" + endless, "ABC"},
+        {first + ends + "> B" + endless + "選択タイプ=0\n> C" + endless, "AC"},
+        {first + "on 終了フレーム=4 ジャンプタイプ=1\n> B" + endless, "A-"},
+        {first + "on 終了フレーム=4 ジャンプタイプ=2 ジャンプ位置=Task.Z\n" + other, "AZ"},
+        {first + ends + "> B jump ジャンプ位置=Task.Z\n" + other, "ABZ"},
+        {first + "+ フラグ#2=1 サイズ#2=280,200\non タイプ=3\n> B" + endless, "AB"},
+        {first + ends + "> B attack 技番号=0\n>> C" + endless, "ABC"},
+        // A child that cannot start: skipped, the end, another task, and tried again until it is skipped.
+        {first + ends + "> B" + never + "失敗時タイプ=2\n>> C" + endless, "A-C"},
+        {first + ends + "> B" + never + "失敗時タイプ=3\n>> C" + endless, "A-"},
+        {first + ends + "> B" + never + "失敗時タイプ=4,Task.Z\n" + other, "A-Z"},
+        {first + ends + "> B" + never + "失敗時タイプ=0,10\n>> C" + endless, "A-C"},
+        {first + ends + "> B" + never + "失敗時タイプ=1,10\n>> C" + endless, "A-"},
+    };
+    Begin(300);
+    for (const auto& [text, expected] : cases)
+    {
+        m_foe->SetPosition(kStart + 300, kFloor, 0);
+        m_foe->SetHp(m_foe->m_combat.maxHp);
+        m_foe->ChangeMotion(MotionNo::Stand);
+        Teach(text);
+        Run(1);
+        m_foe->SetHp(m_foe->m_combat.maxHp / 2);
+        EXPECT_EQ(TraceTasks(80), expected) << text;
+    }
+}
+
+TEST_F(Computer, TreesThatLeadNowhereLeaveItStanding)
+{
+    const char* const cases[] = {
+        "",
+        "task A move 確率=0\ntask B move 行動タイプ=8 確率=0",
+        "task A attack 確率=10000 技番号=999\ntask B attack 確率=10000 技番号=-5",
+        "task A attack 行動タイプ=8 技番号=999",
+        "task A jump 確率=10000 ジャンプ位置=Task.B\ntask B jump 確率=10000 ジャンプ位置=Task.A",
+        "task A jump 確率=10000 ジャンプ位置=77\n> B move サイズ=1,1 失敗時タイプ=4,-3",
+        "task A move 確率=10000 移動タイプ=99 ジャンプタイプ=99\non タイプ=99\non 終了フレーム=2 ジャンプタイプ=2 "
+        "ジャンプ位置=9",
+    };
+    Begin(300);
+    for (const char* text : cases)
+    {
+        Teach(text);
+        Run(40);
+        ASSERT_TRUE(m_foe) << text;
+        EXPECT_EQ(m_foe->m_motionNo, MotionNo::Stand) << text;
+        EXPECT_EQ(m_foe->m_nX, kStart + 300) << text;
+        EXPECT_FALSE(m_foe->IsInWaza()) << text;
+    }
+}
+
+TEST_F(Computer, ADamagedAlgorithmIsHarmless)
+{
+    Begin(300);
+    auto& algorithm = const_cast<CCpuEventGroup&>(*m_foe->m_pMekaGroup->GetCpuEvent(0));
+    const ToolBytes whole = WriteTool(ToolForm::Binary, [&](CWazaToolFile& file) { SaveRecord(file, algorithm); });
+    for (int round = 0; round < 100; ++round)
+    {
+        ToolBytes bytes = whole;
+        for (int i = 0; i < 20; ++i)
+            bytes[g_randomEngine() % bytes.size()] = static_cast<std::uint8_t>(g_randomEngine());
+        m_foe->SelectCpuAlgorithm(-1);
+        LoadRecord(*OpenTool(ToolForm::Binary, bytes), algorithm);
+        SetFree();
+        m_player->SetHp(m_player->m_combat.maxHp);
+        Run(20);
+        ASSERT_TRUE(m_foe) << round;
+    }
+}
+
+TEST_F(Computer, TwoTeamsFightToTheEnd)
+{
+    constexpr int kGroups[] = {28, 29, 30, 31, 32, 33, 34, 51, 53, 55, 57, 59};
+    constexpr int kLongestInOneState = 400; // frames
+    constexpr int kHp = 40;
+
+    BeginFight(true);
+    g_cpuAttackEnabled = true;
+    std::set<int> winners;
+    for (std::uint32_t seed = 0; seed < 100; ++seed)
+    {
+        SeedRand(seed);
+        g_randomEngine.Seed(seed);
+        for (int i = 0; i < 4; ++i)
+        {
+            const int side = i % 2 == 0 ? Side::Player : Side::Enemy;
+            AddUnit(kGroups[Rand() % std::size(kGroups)], side, 1000 + 130 * i).SetHp(kHp);
+        }
+
+        // Since which frame each has had its place, motion, move and task.
+        std::map<int, std::pair<std::tuple<int, int, int, const void*>, int>> since;
+        std::set<int> sides;
+        int frame = 0;
+        do
+        {
+            Run(1);
+            sides.clear();
+            for (const CMeka& unit : GetUnits())
+            {
+                if (!unit.IsDead())
+                    sides.insert(unit.GetSide());
+                const std::tuple now(unit.m_nX, unit.m_motionNo, unit.m_nWazaNo,
+                                     static_cast<const void*>(unit.m_pCpu->GetCurrentTask()));
+                auto& [state, first] = since[unit.m_nId];
+                if (std::exchange(state, now) != now)
+                    first = frame;
+                ASSERT_LT(frame - first, kLongestInOneState) << "seed " << seed << ", motion " << unit.m_motionNo;
+            }
+            ASSERT_LT(++frame, 6000) << "seed " << seed;
+        } while (sides.size() > 1);
+        winners.merge(sides);
+
+        for (CMeka& unit : GetUnits())
+            unit.Release();
+        Flush();
+    }
+    EXPECT_EQ(winners.size(), 2u);
+}
+
+} // namespace
