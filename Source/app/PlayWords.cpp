@@ -337,17 +337,16 @@ int GetUnitMotion(const CMeka& unit)
 // Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
 void SteerLeader()
 {
-    constexpr int kReach = 130;
+    constexpr int kReach = 170;
     constexpr int kFramesPerPress = 8;
     const CMeka* const leader = GetPlayerUnit();
     const CMeka* const foe = leader && IsHudBattle() ? leader->ChooseNearestUnit(Side::Enemy, true) : nullptr;
     if (!foe)
         return;
     const int gap = foe->m_nX - leader->m_nX;
-    const bool isInReach = std::abs(gap) < kReach && IsFacingRight(leader->GetDirection()) == (gap > 0);
-    const std::uint32_t attack = g_battleClock.frames % kFramesPerPress == 0 ? UnitButton::Attack : std::uint32_t{};
-    g_inputState.trigger[0] = isInReach ? attack : 0;
-    g_inputState.held[0] = isInReach ? attack : gap > 0 ? InputBit::Right : InputBit::Left;
+    const bool strikes = std::abs(gap) < kReach && g_battleClock.frames % kFramesPerPress == 0;
+    g_inputState.trigger[0] = strikes ? UnitButton::Attack : std::uint32_t{};
+    g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
 }
 
 bool StartAutopilot(const std::string&)

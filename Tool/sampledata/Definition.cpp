@@ -3,7 +3,6 @@
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
-#include "state/StartItemRow.h"
 #include "state/FieldRows.h"
 #include "state/SystemData.h"
 
@@ -85,7 +84,6 @@ constexpr Table kTables[] = {
     {"CheckerStage", MakeTable<CheckerStageRow>},
     {"CheckerResultRank", MakeTable<CheckerResultRankRow>},
     {"Weapon", MakeTable<WeaponRow>},
-    {"StartItem", MakeTable<StartItemRow>},
     {"DiraviWeapon", MakeTable<WeaponRow>},
     {"Command", MakeTable<CommandRow>},
     {"DiraviCommand", MakeTable<CommandRow>},

@@ -8,7 +8,6 @@
 #include "battle/rule/BattleRoster.h"
 #include "battle/rule/MapChange.h"
 #include "battle/script/ScriptMeka.h"
-#include "battle/script/StartItems.h"
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/BattleScreen.h"
@@ -66,10 +65,6 @@ void StartBattleMode(int gameMode, bool initialises)
     {
         GetItemStorage().Clear();
         LoadDiraviWazaGroups();
-    }
-    else
-    {
-        GiveStartItems();
     }
     if (gameMode != kKeepPlayers)
     {
