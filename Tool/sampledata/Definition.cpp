@@ -70,6 +70,7 @@ constexpr Table kTables[] = {
     {"KeyName", MakeTable<KeyNameRow>},
     {"CharStatus", MakeTable<CharStatusRow>},
     {"CharStatusDetail", MakeTable<NameRow>},
+    {"HeroineVoice", MakeTable<NameRow>},
     {"Experience", MakeTable<NumberRow>},
     {"TrustExperience", MakeTable<NumberRow>},
     {"EnemyUnitInfo", MakeTable<EnemyUnitInfoRow>},

@@ -83,6 +83,13 @@ void CButton::RemoveFromButtonList()
         g_focus.Set(nullptr);
 }
 
+void CButton::AddToButtonList()
+{
+    g_buttonList.Remove(*this);
+    g_buttonList.Append(*this);
+    m_nStateMask = ControllerState::Menu;
+}
+
 void CButton::Release()
 {
     if (!IsReleased())

@@ -44,6 +44,8 @@ public:
 
     // Its place in the list is free from now on, and it takes no input any more.
     void RemoveFromButtonList();
+    // A button of a menu comes back, with the next free id.
+    void AddToButtonList();
 
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;

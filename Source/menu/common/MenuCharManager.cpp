@@ -1,0 +1,217 @@
+#include "menu/common/MenuCharManager.h"
+
+#include "adv/menu/MenuTable.h"
+#include "adv/menu/SystemCommand.h"
+#include "game/party/BattleStatus.h"
+#include "host/window/Input.h"
+#include "menu/common/MenuChar.h"
+#include "state/BattleScene.h"
+#include "state/InputState.h"
+#include "ui/ObjectManager.h"
+#include "ui/SystemSounds.h"
+
+using CBattleCommon::g_battleStatus;
+
+namespace
+{
+
+template <class Interface>
+Interface* FindOpenMenu()
+{
+    return dynamic_cast<Interface*>(GetMenuObject(g_currentMenuType).Get());
+}
+
+// Everything that says who has a role.
+struct Role
+{
+    std::int32_t& heroine;
+    std::int32_t& character;
+    std::int32_t& battleHeroine;
+    int& battleCharacter;
+
+    void Give(int to) const
+    {
+        const bool isNew = heroine != to;
+        heroine = battleHeroine = to;
+        character = battleCharacter = CharNoFromHeroineIndex(to);
+        if (isNew && g_onPartyRolesChanged)
+            g_onPartyRolesChanged();
+    }
+};
+
+} // namespace
+
+HeroineChooser* FindHeroineChooser()
+{
+    return FindOpenMenu<HeroineChooser>();
+}
+
+template <class Function>
+void CMenuCharManager::ForFigures(int heroine, Function function)
+{
+    for (const TObjectPointer<CMenuChar>& figure : m_slots)
+        if (figure && (heroine == kEverybody || figure->GetHeroine() == heroine))
+            function(*figure);
+}
+
+CMenuChar* CMenuCharManager::GetFigure(int heroine) const
+{
+    return IsHeroine(heroine) ? m_slots[HeroineOrderB(heroine)].Get() : nullptr;
+}
+
+void CMenuCharManager::CreateButtons()
+{
+    ForFigures(kEverybody, [](CMenuChar& figure) { figure.Release(); });
+    FollowParty();
+}
+
+// The last first, so that the first is drawn in front.
+void CMenuCharManager::FollowParty()
+{
+    for (int slot = kHeroineCount - 1; slot >= 0; --slot)
+    {
+        TObjectPointer<CMenuChar>& figure = m_slots[slot];
+        const bool isMember = g_battleStatus.IsMember(HeroineOrderA(slot));
+        if (figure && !isMember)
+            figure->Release();
+        else if (!figure && isMember)
+            figure.Set(RegisterChildObject(*this, std::make_unique<CMenuChar>(HeroineOrderA(slot), 0)));
+    }
+    SetLeader(g_battleStatus.leader);
+    SetPartner(g_battleStatus.partner);
+}
+
+void CMenuCharManager::Show()
+{
+    FollowParty();
+    ForFigures(kEverybody, [](CMenuChar& figure) { figure.Show(); });
+}
+
+void CMenuCharManager::Hide()
+{
+    ForFigures(kEverybody, [](CMenuChar& figure) { figure.Hide(); });
+}
+
+void CMenuCharManager::SetDisplayMode(int mode)
+{
+    ForFigures(kEverybody, [=](CMenuChar& figure) { figure.SetDisplayMode(mode); });
+}
+
+void CMenuCharManager::SetActive(bool isActive)
+{
+    if (isActive == m_bActive)
+        return;
+    m_bActive = isActive;
+    ForFigures(kEverybody, [=](CMenuChar& figure) { figure.SetActive(isActive); });
+    Select(isActive && g_currentMenuType != MenuType::BattleCharacter ? g_battleStatus.leader : -1);
+}
+
+void CMenuCharManager::SetLeader(int heroine)
+{
+    Role{g_battleStatus.leader, g_battleStatus.leaderCharacter, g_battleStatus.battleLeader, g_leaderCharNo}.Give(
+        GetFigure(heroine) ? heroine : -1);
+    ShowRoles();
+}
+
+void CMenuCharManager::SetPartner(int heroine)
+{
+    Role{g_battleStatus.partner, g_battleStatus.partnerCharacter, g_battleStatus.battlePartner, g_partnerCharNo}.Give(
+        GetFigure(heroine) ? heroine : -1);
+    ShowRoles();
+}
+
+void CMenuCharManager::ShowRoles()
+{
+    ForFigures(kEverybody, [](CMenuChar& figure) {
+        using enum CMenuChar::Mark;
+        const int heroine = figure.GetHeroine();
+        figure.SetRole(heroine == g_battleStatus.leader ? Leader : heroine == g_battleStatus.partner ? Partner : None);
+    });
+}
+
+void CMenuCharManager::Select(int heroine)
+{
+    if (!GetFigure(heroine))
+        heroine = -1;
+    if (heroine == m_nSelected)
+        return;
+    m_nSelected = heroine;
+    ForFigures(kEverybody, [=](CMenuChar& figure) { figure.SetSelected(figure.GetHeroine() == heroine); });
+    if (HeroineMenu* menu = FindOpenMenu<HeroineMenu>(); menu && heroine >= 0)
+        menu->SetCharNo(heroine);
+}
+
+void CMenuCharManager::SelectChar(int heroine)
+{
+    GetSystemCommand().ClearFocus();
+    if (const CMenuChar* figure = GetFigure(heroine))
+        GetSystemCommand().SetFocus(figure->m_nId);
+}
+
+void CMenuCharManager::Enable(int heroine)
+{
+    ForFigures(heroine, [](CMenuChar& figure) { figure.SetEnabled(true); });
+}
+
+void CMenuCharManager::Disable(int heroine)
+{
+    ForFigures(heroine, [](CMenuChar& figure) { figure.SetEnabled(false); });
+}
+
+void CMenuCharManager::UpdateCharSprite(int heroine)
+{
+    ForFigures(heroine, [](CMenuChar& figure) { figure.UpdateCharSprite(); });
+}
+
+void CMenuCharManager::SelectNext(int step)
+{
+    int slot = HeroineOrderB(m_nSelected);
+    for (int tries = 0; tries < kHeroineCount; ++tries)
+    {
+        slot = (slot + step + kHeroineCount) % kHeroineCount;
+        if (m_slots[slot])
+        {
+            Select(HeroineOrderA(slot));
+            PlaySystemSe(SystemSe::Select);
+            return;
+        }
+    }
+}
+
+void CMenuCharManager::Update()
+{
+    const InputState& input = g_inputState;
+    const bool hasInput = m_bActive && g_nControllerState == ControllerState::Menu && !g_bMenuBusy;
+    if (hasInput && g_currentMenuType != MenuType::BattleCharacter && input.IsTriggered(InputBit::Third))
+        SelectNext(input.IsKeyHeld(host::key::LeftShift) || input.IsKeyHeld(host::key::RightShift) ? -1 : 1);
+}
+
+CMenuCharManager& GetCharacterBar()
+{
+    if (!g_characterBar)
+    {
+        g_characterBar.Set(RegisterObject(std::make_unique<CMenuCharManager>()));
+        g_characterBar->CreateButtons();
+    }
+    return *g_characterBar;
+}
+
+void ArrangeCharacterBar(int menuType)
+{
+    const MenuRow* menu = FindMenuRow(menuType);
+    if (!menu || !menu->characterBar.isShown)
+        return PutCharacterBarAway(false);
+    CMenuCharManager& bar = GetCharacterBar();
+    bar.Show();
+    bar.SetDisplayMode(menu->characterBar.mode);
+    bar.SetActive(menu->characterBar.isActive);
+}
+
+void PutCharacterBarAway(bool keepsBase)
+{
+    if (!g_characterBar)
+        return;
+    if (!keepsBase)
+        g_characterBar->Hide();
+    g_characterBar->SetActive(false);
+}
