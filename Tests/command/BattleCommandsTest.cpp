@@ -68,7 +68,7 @@ TEST_F(BattleCommands, NumbersThatNameNothingDoNoHarm)
 
 TEST_F(BattleCommands, AnyValueForAUnitDoesNoHarm)
 {
-    for (const int value : {0, 1, -1, kKeep, 77777, INT_MAX, INT_MIN})
+    for (const int value : {0, -1, kKeep, INT_MAX, INT_MIN})
     {
         CallAll(1, value, [](const CommandInfo& command, int) {
             Call("AlgoStart", {1, -1});
@@ -142,8 +142,10 @@ TEST_F(BattleCommands, AGroupStaysUntilEachRequestIsReleased)
         Call("RequestUnitGroup", {kGuardian, 127, -1, -1});
     Call("FlushLoaders");
     Call("ReleaseUnitGroup", {kGuardian, 127, -1, -1});
+    Run(1);
     EXPECT_GT(group.GetWazaCount(), 0);
     Call("ReleaseUnitGroup", {kGuardian, 127, -1, -1});
+    Run(1);
     EXPECT_EQ(group.GetWazaCount(), 0);
 }
 

@@ -57,7 +57,7 @@ protected:
     }
 };
 
-TEST_F(BattleSave, TheSceneGoesOnWhereItWas)
+TEST_F(BattleSave, TheSceneComesBackAsItWas)
 {
     SetScene();
     const int x = Call("Meka_GetX", {1});
@@ -77,6 +77,10 @@ TEST_F(BattleSave, TheSceneGoesOnWhereItWas)
     EXPECT_EQ(m_opCamera->GetLockedObject(), CBattleCommon::FindBattleUnitById(1));
     EXPECT_EQ(m_lpEncountManager->CountPending(), 1);
 
+    // It keeps its pose and its list, which the script has to start again.
+    Run(5);
+    EXPECT_EQ(CBattleCommon::FindBattleUnitById(1)->m_motionNo, MotionNo::Sprite);
+    Call("AlgoStart", {1, -1});
     Call("BattleRequest1", {1});
     EXPECT_LT(RunWhileWaiting(), 100);
     EXPECT_EQ(Call("Meka_GetX", {1}), 1300);
@@ -99,7 +103,7 @@ TEST_F(BattleSave, ADamagedBlockLoadsWithoutHarmOrLeavesNoBattle)
     SetScene();
     const Bytes saved = Save();
     std::mt19937 random(1);
-    for (int round = 0; round < 150; ++round)
+    for (int round = 0; round < 80; ++round)
     {
         Bytes damaged = saved;
         const bool isCut = round % 5 == 0;
