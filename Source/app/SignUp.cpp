@@ -54,6 +54,7 @@
 #include "game/save/SaveThumbnails.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "menu/common/popup/PopupEffectManager.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -158,6 +159,7 @@ void SignUpScene()
     g_sceneResetSteps = {
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
+        {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
@@ -186,6 +188,7 @@ void SignUpScene()
         {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
+        {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
     };
 }

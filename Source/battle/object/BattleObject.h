@@ -166,7 +166,7 @@ public:
     const collision::CShapeList& GetHitShapes() const;
     const Rect& GetHitBounds() const;
     collision::CShapeList GetRotatedBodyShapes() const;
-    void OnShapesChanged() { m_hasHitShapes = false; }
+    void OnShapesChanged();
 
     bool HasDressUpModel() const; // with a motion
     // Poses the model by a motion of the motion table; `time` is frames times 1024.

@@ -183,6 +183,12 @@ const Rect& CBattleObject::GetHitBounds() const
     return m_hitBounds;
 }
 
+void CBattleObject::OnShapesChanged()
+{
+    m_hasHitShapes = false;
+    m_contact.hurtBounds.reset();
+}
+
 CShapeList CBattleObject::GetRotatedBodyShapes() const
 {
     // The body of a sprite has turned with its picture.

@@ -9,6 +9,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class CBattleObject;
@@ -198,6 +199,8 @@ struct ObjectContact
     collision::CShapeList frameShapes;
     int bodyHeight = 0;        // pixels
     int attackShapeScale = -1; // below 0: as it is drawn
+    // Around all that it can be hit in. Hit tests find it when they need it; it holds for one pose in one frame.
+    std::optional<Rect> hurtBounds;
 };
 
 // A shaking of the picture that fades away.

@@ -110,6 +110,8 @@ void ToggleHud()
 void CheckAllHits()
 {
     for (CBattleObject& object : GetAllBattleObjects())
+        object.m_contact.hurtBounds.reset();
+    for (CBattleObject& object : GetAllBattleObjects())
         if (object.HasFlag(ObjectFlag::Active) && m_lpScreenSpeed->GetObjectSpeedState(object) != SpeedState::HitStop)
             object.CheckHits();
 }

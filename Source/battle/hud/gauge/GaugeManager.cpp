@@ -2,6 +2,7 @@
 
 #include "battle/hud/gauge/ExciteGauge.h"
 #include "battle/hud/gauge/HpGauge.h"
+#include "battle/hud/gauge/LevelUpEffect.h"
 #include "battle/hud/gauge/MainGauge.h"
 #include "battle/hud/gauge/MiniGauge.h"
 #include "battle/hud/gauge/MoneyGauges.h"
@@ -29,12 +30,30 @@ constexpr int kMoreExperience = 117;
 constexpr int kSharesExperience = 118;
 constexpr int kLearnsAlongside = 139;
 
-void GiveExperience(int heroine, int amount)
+// `onLevel(heroine)` hears of each level that somebody gains.
+void ShareExperience(int heroine, int amount, auto onLevel)
 {
-    const int before = g_battleStatus.heroines[heroine].level;
-    g_battleStatus.AddExp(heroine, amount);
-    for (int level = before; level < g_battleStatus.heroines[heroine].level; ++level)
-        g_battleStatus.AddGrowth(heroine);
+    const auto give = [&](int receiver, int experience) {
+        const int before = g_battleStatus.heroines[receiver].level;
+        g_battleStatus.AddExp(receiver, experience);
+        for (int level = before; level < g_battleStatus.heroines[receiver].level; ++level)
+        {
+            g_battleStatus.AddGrowth(receiver);
+            onLevel(receiver);
+        }
+    };
+    if (amount < 1 || !IsHeroine(heroine))
+        return;
+    if (!IsHudBattle())
+        return give(heroine, amount);
+
+    const auto skill = [](int owner, int effect) { return g_battleStatus.GetSkillEffectValue(owner, -1, effect); };
+    give(heroine, Percent(amount, 100 + skill(heroine, kMoreExperience)));
+    const int partner = GetPartnerUnit() ? GetPartnerUnit()->GetHeroine() : -1;
+    if (heroine != g_battleStatus.battleLeader || !IsHeroine(partner))
+        return;
+    if (const int share = skill(heroine, kSharesExperience) + skill(partner, kLearnsAlongside); share > 0)
+        give(partner, std::max(Percent(amount, share), 1));
 }
 
 // The holder is empty at once, also while the gauge slides out.
@@ -67,6 +86,11 @@ void CGaugeManager::ReloadSprites()
 void CGaugeManager::Update()
 {
     std::erase_if(m_miniGauges, [](const auto& gauge) { return !gauge; });
+    for (const auto& effect : m_levelUps)
+    {
+        if (effect && effect->GetEntryCount() == 0)
+            effect->Release();
+    }
 }
 
 void CGaugeManager::Refresh()
@@ -196,18 +220,18 @@ void CGaugeManager::OpenAnveltGauge(int y, int priority, bool isRight, bool isAn
 
 void CGaugeManager::AddExperience(int heroine, int amount)
 {
-    if (amount < 1 || !IsHeroine(heroine))
-        return;
-    if (!IsHudBattle())
-        return GiveExperience(heroine, amount);
+    ShareExperience(heroine, amount, [this](int receiver) {
+        TObjectPointer<CLevelUpEffect>& effect = m_levelUps[receiver != g_battleStatus.battleLeader];
+        if (!effect)
+            effect.Set(MakeChild<CLevelUpEffect>(*this, IsHudBattle() ? GetPlayerUnit() : nullptr));
+        if (effect)
+            effect->AddEntry();
+    });
+}
 
-    const auto skill = [](int owner, int effect) { return g_battleStatus.GetSkillEffectValue(owner, -1, effect); };
-    GiveExperience(heroine, Percent(amount, 100 + skill(heroine, kMoreExperience)));
-    const int partner = GetPartnerUnit() ? GetPartnerUnit()->GetHeroine() : -1;
-    if (heroine != g_battleStatus.battleLeader || !IsHeroine(partner))
-        return;
-    if (const int share = skill(heroine, kSharesExperience) + skill(partner, kLearnsAlongside); share > 0)
-        GiveExperience(partner, std::max(Percent(amount, share), 1));
+void CGaugeManager::AddExperienceUnannounced(int heroine, int amount)
+{
+    ShareExperience(heroine, amount, [](int) {});
 }
 
 // What happens to the units

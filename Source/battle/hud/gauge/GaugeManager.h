@@ -7,6 +7,7 @@
 
 class CBattleObject;
 class CHpGauge;
+class CLevelUpEffect;
 class CMainGauge;
 class CMeka;
 class CMiniGauge;
@@ -75,6 +76,8 @@ public:
     // Gives a heroine experience, with the levels and the growth that come of it. In a fight her skills add to it,
     // and the leader shares with her partner.
     void AddExperience(int heroine, int amount);
+    // The same without sounds and voices, for a scene that ends.
+    static void AddExperienceUnannounced(int heroine, int amount);
 
     // The player's unit gets the first main gauge, and every unit its mini gauge.
     void RefreshUnit(CMeka& unit);
@@ -97,6 +100,7 @@ private:
     std::vector<TObjectPointer<CMiniGauge>> m_miniGauges;
     CObjectPointer m_stockExpGauge;
     CObjectPointer m_anveltGauge;
+    std::array<TObjectPointer<CLevelUpEffect>, 2> m_levelUps; // the battle's leader, anybody else
     bool m_bHidden = false;
 };
 

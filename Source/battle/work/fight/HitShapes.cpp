@@ -11,6 +11,7 @@ namespace
 constexpr int kAttackChannels = 4;
 constexpr int kWeaponChannels = 5; // that take hits while a move says so
 constexpr int kHitLift = 16;       // pixels
+constexpr int kBulletMargin = 16;
 
 CShapeList GetChannels(const CBattleObject& object, int first, int count, int sources)
 {
@@ -49,6 +50,22 @@ CShapeList GetBodyShapes(const CBattleObject& object)
                                             : BuildAttackShapes(object, ShapeSource::All));
     return shapes;
 }
+
+CShapeList GetHurtShapes(const CBattleObject& target)
+{
+    return target.IsUnit() || target.HasDressUpModel() ? GetBodyShapes(target) : GetSpriteAttackShapes(target);
+}
+
+// From the target's own place. As wide on both sides, since a hit may turn it round.
+Rect FindHurtBounds(const CBattleObject& target)
+{
+    CShapeList shapes = GetHurtShapes(target);
+    shapes.Move(-target.m_nX, -target.m_nY, 0);
+    const Rect bounds = GetBounds(shapes);
+    const int spare = 2 * kBulletMargin; // a turned shape grows by more than its margin
+    const int reach = std::max(-bounds.left, bounds.right) + spare;
+    return {-reach, bounds.top - spare, reach, bounds.bottom + spare};
+}
 } // namespace
 
 CShapeList BuildAttackShapes(const CBattleObject& body, int sources)
@@ -62,13 +79,30 @@ CShapeList BuildAttackShapes(const CBattleObject& body, int sources)
 
 CShapeList BuildTargetShapes(const CBattleObject& target, const CBattleObject& body)
 {
-    if (target.IsUnit() || target.HasDressUpModel())
-        return GetBodyShapes(target);
-    CShapeList shapes = GetSpriteAttackShapes(target);
+    CShapeList shapes = GetHurtShapes(target);
     // Fast shots would pass through each other.
-    if (target.GetType() == ObjectType::Bullet && body.GetType() == ObjectType::Bullet)
-        shapes.Inflate(16, 2, 16);
+    if (target.GetType() == ObjectType::Bullet && body.GetType() == ObjectType::Bullet && !target.HasDressUpModel())
+        shapes.Inflate(kBulletMargin, 2, kBulletMargin);
     return shapes;
+}
+
+Rect GetBounds(const CShapeList& shapes)
+{
+    Rect bounds{shapes.GetLeft(), shapes.GetTop(), shapes.GetRight(), shapes.GetBottom()};
+    // A line segment may run backwards.
+    for (const auto& shape : shapes.GetShapes())
+        bounds = {std::min(bounds.left, shape->GetRight()), std::min(bounds.top, shape->GetBottom()),
+                  std::max(bounds.right, shape->GetLeft()), std::max(bounds.bottom, shape->GetTop())};
+    return bounds;
+}
+
+bool IsWithinReach(const Rect& attack, CBattleObject& target)
+{
+    std::optional<Rect>& bounds = target.m_contact.hurtBounds;
+    if (!bounds)
+        bounds = FindHurtBounds(target);
+    return attack.left <= target.m_nX + bounds->right && attack.right >= target.m_nX + bounds->left &&
+           attack.top <= target.m_nY + bounds->bottom && attack.bottom >= target.m_nY + bounds->top;
 }
 
 Vector3 GetHitPosition(const CShapeList& attack, const CShapeList& target)

@@ -153,7 +153,7 @@ bool CWorkHit::CheckHitMekaList(CBattleObject* shapeOwner)
     Body body{shapeOwner != nullptr ? *shapeOwner : GetOwner()};
     for (CMeka& unit : GetUnits())
     {
-        if (CanHitUnit(unit))
+        if (MayTouch(body, unit) && CanHitUnit(unit))
             TryHit(body, unit, unit);
     }
     return m_tally.touched > 0;
@@ -166,6 +166,8 @@ bool CWorkHit::CheckHitTamaList(CBattleObject* shapeOwner)
     Body body{shapeOwner != nullptr ? *shapeOwner : GetOwner()};
     for (CBattleObject& shot : GetObjectsOfType(ObjectType::Bullet))
     {
+        if (!MayTouch(body, shot))
+            continue;
         CBattleObject* whole = shot.IsAttachedToLaser() ? shot.GetParent() : &shot;
         if (whole != nullptr && whole->m_combat.protection == 0 &&
             whole->GetActiveWork(EventKind::HitTama) != nullptr && IsAimedAt(shot))
@@ -181,20 +183,29 @@ bool CWorkHit::CheckHitMapObjectList(CBattleObject* shapeOwner)
     Body body{shapeOwner != nullptr ? *shapeOwner : GetOwner()};
     for (CBattleObject& object : GetObjectsOfType(ObjectType::MapObject))
     {
-        if (object.m_combat.protection == 0 && object.HasFlag(ObjectFlag::TakesHits) && IsInFront(object))
+        if (MayTouch(body, object) && object.m_combat.protection == 0 && object.HasFlag(ObjectFlag::TakesHits) &&
+            IsInFront(object))
             TryHit(body, object, object);
     }
     return m_tally.touched > 0;
 }
 
-std::optional<Vector3> CWorkHit::TestShapes(Body& body, const CBattleObject& target) const
+bool CWorkHit::MayTouch(Body& body, CBattleObject& target) const
+{
+    if (Has(CEventHit::kNoShapeTest))
+        return true;
+    if (!body.shapes)
+    {
+        body.shapes = BuildAttackShapes(body.object, m_event->shapeKind);
+        body.bounds = GetBounds(*body.shapes);
+    }
+    return !body.shapes->IsEmpty() && IsWithinReach(body.bounds, target);
+}
+
+std::optional<Vector3> CWorkHit::TestShapes(const Body& body, const CBattleObject& target) const
 {
     if (Has(CEventHit::kNoShapeTest))
         return ToFixed(Vector3{target.m_nX, target.GetCenterY(), target.m_nZ});
-    if (!body.shapes)
-        body.shapes = BuildAttackShapes(body.object, m_event->shapeKind);
-    if (body.shapes->IsEmpty())
-        return std::nullopt;
     const collision::CShapeList shapes = BuildTargetShapes(target, body.object);
     if (!body.shapes->IsHit(shapes))
         return std::nullopt;

@@ -75,6 +75,7 @@ private:
     {
         CBattleObject& object;
         std::optional<collision::CShapeList> shapes = {};
+        Rect bounds = {};
     };
 
     bool Has(std::uint32_t flag) const { return (m_event->flags & flag) != 0; }
@@ -82,9 +83,10 @@ private:
     bool IsInFront(const CBattleObject& target) const;
     bool IsAimedAt(const CBattleObject& target) const;
     bool CanHitUnit(const CMeka& unit) const;
+    bool MayTouch(Body& body, CBattleObject& target) const;
     // `target` receives the hit, `touched` has the shapes: they differ for a laser.
     void TryHit(Body& body, CBattleObject& touched, CBattleObject& target);
-    std::optional<Vector3> TestShapes(Body& body, const CBattleObject& target) const;
+    std::optional<Vector3> TestShapes(const Body& body, const CBattleObject& target) const;
     void ApplyHit(CBattleObject& target, const Vector3& position);
     void Receive(CBattleObject& target, const Vector3& position);
     void PlaceTarget(CBattleObject& target) const;
