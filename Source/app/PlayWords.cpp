@@ -14,6 +14,7 @@
 #include "battle/rule/BattleRoster.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "dressup/costume/CostumeManager.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -21,6 +22,9 @@
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
+#include "game/party/BattleStatus.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveSlots.h"
@@ -299,6 +303,55 @@ bool OpenMenu(const std::string& argument)
     return true;
 }
 
+// These four do what the player would do in the camp.
+bool ChoosePartner(const std::string& heroine)
+{
+    BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    party.heroines.at(std::stoi(heroine)).isMember = 1;
+    party.partner = std::stoi(heroine);
+    return true;
+}
+
+bool GiveWeapon(const std::string& argument)
+{
+    int heroine = -1;
+    int row = -1;
+    std::istringstream(argument) >> heroine >> row;
+    const WeaponItem item = CreateWeaponItem(row, 1, false);
+    if (!GetItemStorage().AddWeapon(item) || !GetCostumeManager().SetHeroineWeapon(heroine, item.id))
+        return false;
+    CBattleCommon::g_battleStatus.RecalcHeroine(heroine);
+    return true;
+}
+
+bool GiveTechnique(const std::string& argument)
+{
+    int heroine = -1;
+    int slot = -1;
+    int row = -1;
+    std::istringstream(argument) >> heroine >> slot >> row;
+    const CommandItem item = CreateCommandItem(row, 1, false);
+    if (!GetItemStorage().AddCommand(item))
+        return false;
+    CBattleCommon::g_battleStatus.SetEquipCommand(heroine, slot, item.id);
+    CBattleCommon::ApplyEquipmentSet(0);
+    return true;
+}
+
+bool GiveCostume(const std::string& argument)
+{
+    int heroine = -1;
+    int slot = -1;
+    int row = -1;
+    std::istringstream(argument) >> heroine >> slot >> row;
+    const CostumeItem item = CreateCostumeItem(row, 1, false);
+    if (!GetItemStorage().AddCostume(item))
+        return false;
+    CBattleCommon::g_battleStatus.heroines.at(heroine).costumes.at(slot) = item.id;
+    CBattleCommon::g_battleStatus.RecalcHeroine(heroine);
+    return true;
+}
+
 // "leader", "partner", "foe" for the oldest enemy, or an id.
 const CMeka* FindPlayedUnit(const std::string& name)
 {
@@ -332,6 +385,21 @@ int GetUnitHp(const CMeka& unit)
 int GetUnitMotion(const CMeka& unit)
 {
     return unit.m_motionNo;
+}
+
+int GetUnitMove(const CMeka& unit)
+{
+    return unit.IsInWaza() ? unit.m_nWazaNo : -1;
+}
+
+int GetUnitBurst(const CMeka& unit)
+{
+    return unit.IsBursting();
+}
+
+int GetUnitCall(const CMeka& unit)
+{
+    return unit.m_nLibidoState == LibidoState::Ready;
 }
 
 // Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
@@ -389,14 +457,19 @@ const std::vector<PlayWord> g_playWords = {
     {"x", ReadUnit<GetUnitX>},
     {"hp", ReadUnit<GetUnitHp>},
     {"motion", ReadUnit<GetUnitMotion>},
+    {"blow", ReadUnit<GetUnitMove>},
+    {"burst", ReadUnit<GetUnitBurst>},
+    {"callable", ReadUnit<GetUnitCall>},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"start", StartScript},    {"set", ChangeSetting},      {"window", SetWindowMode}, {"keep", KeepPicture},
-    {"rebuild", RebuildScene}, {"save", SaveGame},          {"load", LoadGame},        {"back", StepBack},
-    {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu}, {"autopilot", StartAutopilot},
+    {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
+    {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
+    {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
+    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"autopilot", StartAutopilot},
 };
 
 std::string GetStateName(int state)

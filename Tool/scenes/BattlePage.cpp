@@ -37,6 +37,7 @@ public:
         m_field.AddUnit(kSmallFoe, Side::Enemy, 1400, 90);
         BeginBattle(BattleMode::Adventure, -1);
         m_trail = RegisterObject(std::make_unique<CSpmSlashEffect>("Zangeki.spm", 10));
+        m_trail->m_nPriority = GetPlayerUnit()->m_nPriority;
         m_trail->Show();
     }
 

@@ -144,7 +144,6 @@ void CBattleManager::Release()
 
 void CBattleManager::Update()
 {
-    ResetFrameEffects();
     CountDownAttackGrace();
     if (m_opCamera)
         m_opCamera->m_bFraming = true;
@@ -153,11 +152,6 @@ void CBattleManager::Update()
         unit.ApplyMotionRequest();
     if (IsBattleSceneLive() && g_inputState.IsTriggered(InputBit::Fourth))
         ToggleHud();
-    if (HasBattleRules() && m_opMap)
-    {
-        ResetScreenColors();
-        SetFilterParam1(256);
-    }
     CountDownScrollReset();
 }
 
@@ -313,6 +307,16 @@ void CBattleCommon::UpdateBattleView()
 {
     if (m_opCamera)
         m_opCamera->UpdateViewRect();
+
+    // Not left to the manager: units that are older than it have set this frame's effects before it is updated.
+    if (!IsBattleSceneLive())
+        return;
+    ResetFrameEffects();
+    if (HasBattleRules() && m_opMap)
+    {
+        ResetScreenColors();
+        SetFilterParam1(256);
+    }
 }
 
 void CBattleCommon::RunBattlePostUpdate()

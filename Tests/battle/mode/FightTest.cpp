@@ -199,7 +199,6 @@ TEST_F(Fight, AHundredBattlesLeaveNothingBehind)
 {
     ReleaseBattleMode();
     Flush();
-    const auto objectsOutside = g_objectManager->GetCount();
     for (int round = 0; round < 100; ++round)
     {
         EnterBattlePlay();
@@ -216,7 +215,8 @@ TEST_F(Fight, AHundredBattlesLeaveNothingBehind)
         ReleaseBattleMode();
         Flush();
 
-        ASSERT_EQ(g_objectManager->GetCount(), objectsOutside) << round;
+        ASSERT_EQ(GetAllBattleObjects().GetCount(), 0) << round;
+        ASSERT_FALSE(m_opBattle || m_opMap || m_opCamera);
         ASSERT_TRUE(g_unitRecords.empty());
         ASSERT_FALSE(g_battleScene.hasManager || g_battleScene.hasMap || g_bPlayOnly);
     }
