@@ -99,6 +99,7 @@ TEST_F(Map, AFarLayerScrollsAtItsRatesBehindEmptyCells)
 
 TEST_F(Map, TheRangeAndTheScriptLimitTheView)
 {
+    g_battleScene.hasManager = true;
     SetBattleViewRect(-1, -1, 500, -1);
     EXPECT_EQ(Make(1).GetValidRect(), (Rect{32, 16, 500, 320}));
     EXPECT_EQ(GetFloorHeight(), -400);
