@@ -9,9 +9,13 @@
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "battle/hud/gauge/GaugeManager.h"
+#include "battle/hud/info/BattleInfoManager.h"
+#include "battle/hud/info/ComboInfoList.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleManager.h"
 #include "battle/rule/BattleRoster.h"
+#include "battle/script/BattleSave.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "dressup/costume/CostumeManager.h"
@@ -303,6 +307,33 @@ bool OpenMenu(const std::string& argument)
     return true;
 }
 
+// Turns a HUD switch on, as a save that holds it would. The next battle turns most of them off again.
+bool TurnOnHudSwitch(const std::string& argument)
+{
+    constexpr int kShown = 4;
+    g_hudSwitch.at(std::stoi(argument)) = kShown;
+    CBattleCommon::ApplyUnlockState();
+    if (!m_opBattleInfoManager || !g_comboInfoList)
+        return false;
+    m_opBattleInfoManager->Refresh();
+    g_comboInfoList->Setup();
+    return true;
+}
+
+bool ShowOverlay(const std::string& name)
+{
+    if (!m_opBattleInfoManager || (name != "banner" && name != "practice"))
+        return false;
+    name == "banner" ? m_opBattleInfoManager->ShowCheckerStart() : m_opBattleInfoManager->CreatePracticeMenu();
+    return true;
+}
+
+std::string CountGauges(const std::string&)
+{
+    const auto isThere = [](const CObjectPointer& gauge) { return static_cast<bool>(gauge); };
+    return std::to_string(m_opGaugeManager ? std::ranges::count_if(m_opGaugeManager->GetChildren(), isThere) : 0);
+}
+
 // These four do what the player would do in the camp.
 bool ChoosePartner(const std::string& heroine)
 {
@@ -370,6 +401,19 @@ std::string ReadUnit(const std::string& name)
 {
     const CMeka* const unit = FindPlayedUnit(name);
     return unit ? std::to_string(Get(*unit)) : "none";
+}
+
+std::string CountBattleObjects(const std::string& name)
+{
+    constexpr std::pair<const char*, ObjectType> kTypes[] = {{"bullet", ObjectType::Bullet},
+                                                             {"laser", ObjectType::Laser},
+                                                             {"map", ObjectType::MapObject},
+                                                             {"coin", ObjectType::Coin},
+                                                             {"afterimage", ObjectType::Parts}};
+    for (const auto& [typeName, type] : kTypes)
+        if (name == typeName)
+            return std::to_string(GetObjectsOfType(type).GetCount());
+    return "none";
 }
 
 int GetUnitX(const CMeka& unit)
@@ -453,7 +497,10 @@ const std::vector<PlayWord> g_playWords = {
     {"group", ReadGroupSpread},
     {"likeness", ReadLikeness},
     {"battle", [](const std::string&) { return m_opBattle ? std::to_string(g_battleMode) : "none"; }},
+    {"gauges", CountGauges},
     {"foes", [](const std::string&) { return std::to_string(CBattleCommon::CountRemainingEnemies()); }},
+    {"objects", CountBattleObjects},
+    {"money", [](const std::string&) { return std::to_string(CBattleCommon::g_battleStatus.money); }},
     {"x", ReadUnit<GetUnitX>},
     {"hp", ReadUnit<GetUnitHp>},
     {"motion", ReadUnit<GetUnitMotion>},
@@ -468,7 +515,8 @@ const std::vector<PlayOrder> g_playOrders = {
     {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
     {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
     {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
-    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},           {"switch", TurnOnHudSwitch},
+    {"overlay", ShowOverlay},
     {"autopilot", StartAutopilot},
 };
 

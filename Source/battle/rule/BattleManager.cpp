@@ -116,6 +116,20 @@ void CheckAllHits()
             object.CheckHits();
 }
 
+// Moves ask for these anew in every frame. It has to come before all objects: the units that a script has put on the
+// field are updated ahead of the manager.
+void ForgetScreenRequests()
+{
+    ResetFrameEffects();
+    if (m_opCamera)
+        m_opCamera->m_bFraming = true;
+    if (HasBattleRules())
+    {
+        ResetScreenColors();
+        SetFilterParam1(256);
+    }
+}
+
 void MoveCamera(CCamera& camera)
 {
     if (!m_lpScreenSpeed->IsStopped())
@@ -145,8 +159,6 @@ void CBattleManager::Release()
 void CBattleManager::Update()
 {
     CountDownAttackGrace();
-    if (m_opCamera)
-        m_opCamera->m_bFraming = true;
     UpdateBattleClock();
     for (CMeka& unit : GetUnits())
         unit.ApplyMotionRequest();
@@ -307,16 +319,8 @@ void CBattleCommon::UpdateBattleView()
 {
     if (m_opCamera)
         m_opCamera->UpdateViewRect();
-
-    // Not left to the manager: units that are older than it have set this frame's effects before it is updated.
-    if (!IsBattleSceneLive())
-        return;
-    ResetFrameEffects();
-    if (HasBattleRules() && m_opMap)
-    {
-        ResetScreenColors();
-        SetFilterParam1(256);
-    }
+    if (IsBattleScrollLimited(false))
+        ForgetScreenRequests();
 }
 
 void CBattleCommon::RunBattlePostUpdate()
