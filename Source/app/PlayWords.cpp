@@ -512,12 +512,12 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
-    {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
-    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},           {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
-    {"autopilot", StartAutopilot},
+    {"partner", ChoosePartner},  {"weapon", GiveWeapon},      {"technique", GiveTechnique},
+    {"costume", GiveCostume},    {"start", StartScript},      {"set", ChangeSetting},
+    {"window", SetWindowMode},   {"keep", KeepPicture},       {"rebuild", RebuildScene},
+    {"save", SaveGame},          {"load", LoadGame},          {"back", StepBack},
+    {"line", ReturnToLine},      {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},    {"autopilot", StartAutopilot},
 };
 
 std::string GetStateName(int state)

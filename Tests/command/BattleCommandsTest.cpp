@@ -221,7 +221,8 @@ TEST_F(BattleCommands, AnEmitterMakesItsCountAroundItsUnit)
 
 TEST_F(BattleCommands, AFreeObjectIsOfTheKindOfItsGroup)
 {
-    for (const auto& [group, type] : {std::pair{0, ObjectType::Effect}, {3, ObjectType::Bullet}, {6, ObjectType::Laser}})
+    for (const auto& [group, type] :
+         {std::pair{0, ObjectType::Effect}, {3, ObjectType::Bullet}, {6, ObjectType::Laser}})
     {
         Call("CreateBattleObject", {group, AddMove("0-99 Speed 0", group), 500, kFloor + 100, 0, 90, 0, 100});
         EXPECT_EQ(GetObjectsOfType(type).GetCount(), 1) << group;

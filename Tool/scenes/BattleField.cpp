@@ -59,49 +59,48 @@ void OpenContent()
 
 BattleField::BattleField()
 {
-        OpenContent();
-        m_screen = scenes::NewSurface(g_nBaseScreenWidth, g_nBaseScreenHeight);
-        g_surfaceManager = scenes::NewSurfaceManager(128 << 20);
-        g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, 256, 256);
-        g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
-        g_waveManager = std::make_unique<CWaveManager>(0);
-        g_gfontManager = std::make_unique<CGFontManager>();
-        g_objectManager = std::make_unique<CObjectManager>();
+    OpenContent();
+    m_screen = scenes::NewSurface(g_nBaseScreenWidth, g_nBaseScreenHeight);
+    g_surfaceManager = scenes::NewSurfaceManager(128 << 20);
+    g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, 256, 256);
+    g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
+    g_waveManager = std::make_unique<CWaveManager>(0);
+    g_gfontManager = std::make_unique<CGFontManager>();
+    g_objectManager = std::make_unique<CObjectManager>();
 
-        g_battleModes = {g_scriptBattleMode, g_adventureBattleMode};
-        SignUpWorks();
-        InitBattleSystem();
-        InitBattleMode();
-        CreateBattleManager(BattleMode::Script, -1);
-        ChangeMap(0);
+    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode};
+    SignUpWorks();
+    InitBattleSystem();
+    InitBattleMode();
+    CreateBattleManager(BattleMode::Script, -1);
+    ChangeMap(0);
 }
 
 BattleField::~BattleField()
 {
-        ReleaseBattleSystem();
-        g_objectManager.reset();
-        g_gfontManager.reset();
-        g_waveManager.reset();
-        g_animeManager.reset();
-        g_splitSurfaceManager.reset();
-        g_surfaceManager.reset();
-        g_contentPack.reset();
+    ReleaseBattleSystem();
+    g_objectManager.reset();
+    g_gfontManager.reset();
+    g_waveManager.reset();
+    g_animeManager.reset();
+    g_splitSurfaceManager.reset();
+    g_surfaceManager.reset();
+    g_contentPack.reset();
 }
 
 CMeka* BattleField::AddUnit(int group, int side, int x, int facing)
-    {
-        FindMekaGroup(group)->LoadAll({MekaAssets::kAllMotions, MekaAssets::kFirst, MekaAssets::kFirst}, {});
-        return CBattleCommon::CreateUnitRecordAt(side, -1, group, CUnit::kRelativeTension, x, GetFloorHeight(), 0,
-                                                 facing);
-    }
+{
+    FindMekaGroup(group)->LoadAll({MekaAssets::kAllMotions, MekaAssets::kFirst, MekaAssets::kFirst}, {});
+    return CBattleCommon::CreateUnitRecordAt(side, -1, group, CUnit::kRelativeTension, x, GetFloorHeight(), 0, facing);
+}
 
 void BattleField::Update()
 {
-        CBattleCommon::UpdateBattleView();
-        g_objectManager->Update(0);
-        CBattleCommon::RunBattlePostUpdate();
-        g_objectManager->FlushNewObjects();
-        g_objectManager->FlushDeadObjects();
+    CBattleCommon::UpdateBattleView();
+    g_objectManager->Update(0);
+    CBattleCommon::RunBattlePostUpdate();
+    g_objectManager->FlushNewObjects();
+    g_objectManager->FlushDeadObjects();
 }
 
 void BattleField::Draw(Canvas& canvas, std::string_view caption)

@@ -61,7 +61,8 @@ public:
 
     void Draw(scenes::Canvas& canvas) override
     {
-        m_field.Draw(canvas, "A D W:動く  Space:敵  1:速さ  2 3:炎  4:爆発  0:止める  5:カットイン  6:剣の跡  7:ズーム");
+        m_field.Draw(canvas,
+                     "A D W:動く  Space:敵  1:速さ  2 3:炎  4:爆発  0:止める  5:カットイン  6:剣の跡  7:ズーム");
     }
 
 private:

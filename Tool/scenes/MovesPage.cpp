@@ -42,10 +42,7 @@ public:
         StartWisp();
     }
 
-    ~MovesPage() override
-    {
-        g_spriteGroupManager->ReleaseSprite(kTour);
-    }
+    ~MovesPage() override { g_spriteGroupManager->ReleaseSprite(kTour); }
 
     void Update(const scenes::Input& input) override
     {
@@ -63,10 +60,10 @@ public:
 
     void Draw(scenes::Canvas& canvas) override
     {
-        m_field.Draw(canvas, !m_wisp ? ""
-                                     : Format("%s  ブロック %d  HP %d    Space:スロー  Enter:マルチロック  ↑:はじめから",
-                                              m_wisp->GetWazaName().c_str(), m_wisp->m_move.running.block,
-                                              m_wisp->m_combat.hp));
+        m_field.Draw(
+            canvas, !m_wisp ? ""
+                            : Format("%s  ブロック %d  HP %d    Space:スロー  Enter:マルチロック  ↑:はじめから",
+                                     m_wisp->GetWazaName().c_str(), m_wisp->m_move.running.block, m_wisp->m_combat.hp));
     }
 
 private:

@@ -1,6 +1,6 @@
+#include "battle/mode/BattleFixture.h"
 #include "battle/script/BattleSave.h"
 #include "battle/script/ScriptMeka.h"
-#include "battle/mode/BattleFixture.h"
 #include "sampledata/arena/Arenas.h"
 #include "state/SystemData.h"
 #include "ui/ScreenAccess.h"
@@ -76,7 +76,8 @@ struct PaintedBattle : BattleFixtureOn<NoBase>
         for (int id = 0; id < 20; ++id)
         {
             const int group = kGroups[id % std::size(kGroups)];
-            m_lpScriptManager->RequestUnitGroup(group, {MekaAssets::kAllMotions, MekaAssets::kFirst, MekaAssets::kFirst});
+            m_lpScriptManager->RequestUnitGroup(group,
+                                                {MekaAssets::kAllMotions, MekaAssets::kFirst, MekaAssets::kFirst});
             m_lpScriptManager->m_units.Add(std::make_unique<CScriptMeka>(id, Side::Enemy, -1, group, 13))
                 .Spawn(200 + 100 * id, kFloor, 0, 90);
         }

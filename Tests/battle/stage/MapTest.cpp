@@ -80,8 +80,17 @@ protected:
 TEST_F(Map, ShowsTheRightCellsAfterStepsAndJumpsInAnyDirection)
 {
     Make();
-    for (const Point scroll : {Point{0, 0}, {1, 0}, {17, 3}, {100, 50}, {230, 130}, {215, 131}, {215, 60}, {800, 384},
-                               {790, 370}, {3, 380}, {0, 0}})
+    for (const Point scroll : {Point{0, 0},
+                               {1, 0},
+                               {17, 3},
+                               {100, 50},
+                               {230, 130},
+                               {215, 131},
+                               {215, 60},
+                               {800, 384},
+                               {790, 370},
+                               {3, 380},
+                               {0, 0}})
         EXPECT_TRUE(Shows(*DrawAt(scroll.x, scroll.y), scroll.x, scroll.y)) << scroll.x << ", " << scroll.y;
 }
 

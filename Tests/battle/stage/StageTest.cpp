@@ -1,5 +1,6 @@
 #include "battle/object/ObjectFixture.h"
 
+#include "TempFolder.h"
 #include "battle/stage/BattleSE.h"
 #include "battle/stage/Camera.h"
 #include "battle/stage/ScreenEffectManager.h"
@@ -12,7 +13,6 @@
 #include "sampledata/formats/SoundFile.h"
 #include "state/SystemData.h"
 #include "ui/ScreenAccess.h"
-#include "TempFolder.h"
 
 #include <climits>
 
