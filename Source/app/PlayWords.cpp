@@ -12,6 +12,7 @@
 #include "battle/hud/gauge/GaugeManager.h"
 #include "battle/hud/info/BattleInfoManager.h"
 #include "battle/hud/info/ComboInfoList.h"
+#include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleManager.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/script/BattleSave.h"
@@ -22,6 +23,7 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
+#include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/party/BattleStatus.h"
@@ -457,6 +459,27 @@ int GetUnitCall(const CMeka& unit)
     return unit.m_nLibidoState == LibidoState::Ready;
 }
 
+// Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
+void SteerLeader()
+{
+    constexpr int kReach = 170;
+    constexpr int kFramesPerPress = 8;
+    const CMeka* const leader = GetPlayerUnit();
+    const CMeka* const foe = leader && IsHudBattle() ? leader->ChooseNearestUnit(Side::Enemy, true) : nullptr;
+    if (!foe)
+        return;
+    const int gap = foe->m_nX - leader->m_nX;
+    const bool strikes = std::abs(gap) < kReach && g_battleClock.frames % kFramesPerPress == 0;
+    g_inputState.trigger[0] = strikes ? UnitButton::Attack : std::uint32_t{};
+    g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
+}
+
+bool StartAutopilot(const std::string&)
+{
+    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
+    return true;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -507,11 +530,12 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
-    {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
-    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},           {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
+    {"partner", ChoosePartner},  {"weapon", GiveWeapon},      {"technique", GiveTechnique},
+    {"costume", GiveCostume},    {"start", StartScript},      {"set", ChangeSetting},
+    {"window", SetWindowMode},   {"keep", KeepPicture},       {"rebuild", RebuildScene},
+    {"save", SaveGame},          {"load", LoadGame},          {"back", StepBack},
+    {"line", ReturnToLine},      {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},    {"autopilot", StartAutopilot},
 };
 
 std::string GetStateName(int state)
