@@ -524,7 +524,8 @@ const std::vector<PlayWord> g_playWords = {
     {"level", ReadLevel},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
-    {"selected", [](const std::string&) { return std::to_string(g_characterBar ? g_characterBar->GetSelected() : -1); }},
+    {"selected",
+     [](const std::string&) { return std::to_string(g_characterBar ? g_characterBar->GetSelected() : -1); }},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };

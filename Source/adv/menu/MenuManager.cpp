@@ -307,8 +307,8 @@ bool CMenuManager::IsMenuAnimating() const
 void CMenuManager::GoBack()
 {
     const bool isCampAwaited = g_campStarted && g_nWaitWord == WaitWord::Stopped;
-    const bool isOverCamp = isCampAwaited || g_stateMap.GetInt(key::PanelsHidden) || CBattleCommon::g_battleStatus.fieldMap >= 0 ||
-                            GetMenuObject(MenuType::Location);
+    const bool isOverCamp = isCampAwaited || g_stateMap.GetInt(key::PanelsHidden) ||
+                            CBattleCommon::g_battleStatus.fieldMap >= 0 || GetMenuObject(MenuType::Location);
     const bool isOfCamp = g_currentMenuType >= MenuType::BattleCharacter && g_currentMenuType <= MenuType::Location;
     const bool isOfSystem = g_currentMenuType >= MenuType::Backlog && g_currentMenuType <= MenuType::Settings;
     const bool isOfChallenge = g_currentMenuType == MenuType::Storage || g_currentMenuType == MenuType::Ranking;
@@ -316,7 +316,8 @@ void CMenuManager::GoBack()
         return;
     if (g_questWindow)
         g_questWindow->Close();
-    else if (FindMenuMaker(MenuType::Party) && (isOfCamp || (isOfSystem && isOverCamp) || (isOfChallenge && isCampAwaited)))
+    else if (FindMenuMaker(MenuType::Party) &&
+             (isOfCamp || (isOfSystem && isOverCamp) || (isOfChallenge && isCampAwaited)))
         SwitchMenu(MenuType::Party);
     else
     {

@@ -60,7 +60,8 @@ public:
     void Draw(CSurface& target, int x, int y) override
     {
         const auto draw = [&](LevelAnime anime, int frame, std::uint32_t mode = DrawMode::Normal, int param = 256) {
-            m_anime->Draw(target, m_anime->GetPatternIndex(anime, frame), float(x + m_nX), float(y + m_nY), mode, param);
+            m_anime->Draw(target, m_anime->GetPatternIndex(anime, frame), float(x + m_nX), float(y + m_nY), mode,
+                          param);
         };
         const LevelAnime look = !IsGameLevelAllowed(m_nLevel) ? Locked : m_nLevel == GetGameLevel() ? Current : Allowed;
         if (IsFocused())
@@ -84,9 +85,9 @@ void LowerGameLevel()
     const int highest = GetHighestAllowedGameLevel();
     if (highest >= GetGameLevel())
         return;
-    ShowInfoMessage(
-        Format("パーティのレベルが %s に満たないため、難易度を %s に変更します", kNames[GetGameLevel()], kNames[highest]),
-        Notice::Warning);
+    ShowInfoMessage(Format("パーティのレベルが %s に満たないため、難易度を %s に変更します", kNames[GetGameLevel()],
+                           kNames[highest]),
+                    Notice::Warning);
     SetGameLevel(highest);
 }
 

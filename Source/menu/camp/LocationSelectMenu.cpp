@@ -1,6 +1,5 @@
 #include "menu/camp/LocationSelectMenu.h"
 
-#include "menu/camp/CampField.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "engine/graphics/DrawMode.h"
@@ -8,6 +7,7 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/party/BattleStatus.h"
+#include "menu/camp/CampField.h"
 #include "menu/camp/LocationSelectMenuMap.h"
 #include "menu/camp/LocationSprite.h"
 #include "menu/camp/LocationStates.h"
@@ -65,7 +65,8 @@ struct ObjectiveSite
     bool IsCurrent() const
     {
         const int objective = GetCurrentSequenceNo();
-        return std::ranges::any_of(objectives, [=](Span span) { return objective >= span.first && objective <= span.last; });
+        return std::ranges::any_of(objectives,
+                                   [=](Span span) { return objective >= span.first && objective <= span.last; });
     }
 };
 

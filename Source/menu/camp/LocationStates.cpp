@@ -12,7 +12,8 @@ constexpr int kMostLocations = 10000;
 std::uint8_t* FindState(int location)
 {
     const auto states = g_stateMap.m_mapBinary.find(key::LocationStates);
-    const bool isThere = states != g_stateMap.m_mapBinary.end() && location >= 0 && location < std::ssize(states->second);
+    const bool isThere =
+        states != g_stateMap.m_mapBinary.end() && location >= 0 && location < std::ssize(states->second);
     return isThere ? &states->second[location] : nullptr;
 }
 

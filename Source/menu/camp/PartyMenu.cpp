@@ -1,8 +1,8 @@
 #include "menu/camp/PartyMenu.h"
 
-#include "menu/camp/CampField.h"
 #include "battle/hud/gauge/MoneyGauges.h"
 #include "game/party/ItemStorage.h"
+#include "menu/camp/CampField.h"
 #include "menu/camp/GameLevelWindow.h"
 #include "menu/camp/LinkBonus.h"
 #include "menu/camp/MainMenuWindow.h"

@@ -72,7 +72,8 @@ CGameInfoWindow::CGameInfoWindow(const std::vector<std::string>& objectives, int
     for (int top = 0; top < height; top += kObjectiveHeight)
         DrawFrame(FrameStyle::Value, 145, 40 + top, 472, kObjectiveHeight);
     for (int i = 0; i < std::ssize(objectives); ++i)
-        AddText(SystemFont::System16, objectives[i], 150, 66 + kObjectiveHeight * i, TextAlign::Left, TextAlign::Center);
+        AddText(SystemFont::System16, objectives[i], 150, 66 + kObjectiveHeight * i, TextAlign::Left,
+                TextAlign::Center);
 }
 
 CPartyWindow::CPartyWindow(int x, int y) : CAnimeWindow(x, y, kWidth, 32 + kMemberHeight * CountMembers())

@@ -15,13 +15,9 @@ bool CanEndExploration()
     return false;
 }
 
-void EndExploration()
-{
-}
+void EndExploration() {}
 
-void RefillTreasures()
-{
-}
+void RefillTreasures() {}
 
 std::vector<std::string> GetActiveTexts()
 {

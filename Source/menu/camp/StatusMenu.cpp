@@ -164,7 +164,8 @@ void CStatusMenu::Draw(CSurface& target, int x, int y)
     const auto draw = [&](CSurface& stand, int shift) {
         const RectF part(std::max(-shift, 0), 0, width - std::max(shift, 0), stand.GetHeight());
         if (!part.IsEmpty())
-            stand.Draw(target, float(x + kStandX + std::max(shift, 0)), float(y + kStandBottom - stand.GetHeight()), part);
+            stand.Draw(target, float(x + kStandX + std::max(shift, 0)), float(y + kStandBottom - stand.GetHeight()),
+                       part);
     };
     const int done = m_wipe.GetValue();
     const int direction = m_bWipesRight ? 1 : -1;

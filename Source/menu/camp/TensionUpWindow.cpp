@@ -50,7 +50,7 @@ void CTensionUpWindow::Update()
         --m_nFramesLeft;
     else if (IsDismissInput())
         Close();
-    m_bLeaving && m_nFramesLeft == 0 ? Release() : CStatusWindow::Update();
+    m_bLeaving&& m_nFramesLeft == 0 ? Release() : CStatusWindow::Update();
 }
 
 void CTensionUpWindow::Draw(CSurface& target, int x, int y)
