@@ -40,6 +40,7 @@
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
 #include "command/BalloonCommands.h"
+#include "command/CampCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -56,6 +57,7 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/popup/PopupEffectManager.h"
@@ -86,6 +88,7 @@ void SignUpFrame()
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
         {"loaded scene", ShowLoadedScene},
+        {"loaded camp", ReopenCamp},
         {"hotkeys", [] { GetSystemCommand().UpdateHotkeys(); }},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
@@ -154,6 +157,8 @@ void SignUpCommands()
     AddMovieCommands();
     AddBalloonCommands();
     AddNoticeCommands();
+    AddCampCommands();
+    AddPartyCommands();
     AddBattleCommands();
 }
 
@@ -196,6 +201,7 @@ void SignUpScene()
         {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
+        {"camp", RebuildCamp},
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
@@ -289,12 +295,17 @@ void SignUpMenus()
         CBackLogManager::GetMaker(),
         CSaveMenuManager::GetMaker(MenuType::Save),
         CSaveMenuManager::GetMaker(MenuType::Load),
+        GetCampMenuMaker(MenuType::Party),
+        GetCampMenuMaker(MenuType::Status),
+        GetCampMenuMaker(MenuType::Help),
+        GetCampMenuMaker(MenuType::Location),
     };
     g_onSlotChanged = RefreshSaveSlot;
     g_unlockHelp = UnlockHelp;
     g_menuCompanions = {
         {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
         {"notices", [](int) { CNoticeManager::GetInstance().HideAll(); }, ShowNoticesInFreeAction},
+        {"script load", nullptr, EndScriptLoad},
         {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},
