@@ -259,11 +259,7 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart,
-        g_itemStoragePart,
-        g_storageDataPart,
-        g_noticePart,
-        g_battlePart,
+        g_partyPart, g_itemStoragePart, g_storageDataPart, g_noticePart, g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,

@@ -196,7 +196,7 @@ void AddBalloonTarget(int charId, int model)
 void AddBalloonTargetPos(int charId, int x, int y)
 {
     if (CBalloon* const balloon = FindNewestBalloon(charId))
-        balloon->SetTargetPosition({x, y}, GetTailFlags(balloon->GetCenter().x < x, balloon->GetCenter().y > y));
+        balloon->SetTargetPosition({x, y}, GetTailFlags(balloon->GetCenter().x<x, balloon->GetCenter().y> y));
 }
 
 void CloseBalloons(int charId)

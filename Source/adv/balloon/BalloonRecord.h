@@ -6,8 +6,8 @@
 namespace balloonKey
 {
 
-inline constexpr const char* Latest = "最新のフキダシ"; // child: a balloon
-inline constexpr const char* Other = "フキダシ";        // children, numbered: the other balloons
+inline constexpr const char* Latest = "最新のフキダシ";             // child: a balloon
+inline constexpr const char* Other = "フキダシ";                    // children, numbered: the other balloons
 inline constexpr const char* KeptChar = "フキダシを残すキャラＩＤ"; // numbered
 
 // Of one balloon.

@@ -55,8 +55,11 @@ void CNoticeManager::ShowPending()
     {
         if (!notice.IsDue())
             continue;
-        CBalloon* const balloon = RegisterObject(std::make_unique<CSystemBalloon>(BALLOONARGS{
-            .position = corner, .text = notice.m_strText, .color = GetCharTextColorNo(-1), .type = BalloonType::Rough}));
+        CBalloon* const balloon =
+            RegisterObject(std::make_unique<CSystemBalloon>(BALLOONARGS{.position = corner,
+                                                                        .text = notice.m_strText,
+                                                                        .color = GetCharTextColorNo(-1),
+                                                                        .type = BalloonType::Rough}));
         if (!balloon)
             continue;
         m_shown.emplace_back().Set(balloon);

@@ -13,8 +13,8 @@ struct CostumeUnit
     CostumeModel* model = nullptr;
     int heroine = -1; // whom it shows, -1 nobody of the party
     bool facesRight = false;
-    Point position; // on the ground, in the scene: before scroll and zoom
-    int height = 0; // above it
+    Point position;        // on the ground, in the scene: before scroll and zoom
+    int height = 0;        // above it
     bool isActive = false; // it stands there at the moment
 };
 
