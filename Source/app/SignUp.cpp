@@ -1,5 +1,7 @@
 #include "app/SignUp.h"
 
+#include "adv/balloon/BalloonManager.h"
+#include "adv/balloon/NoticeManager.h"
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SaveCommands.h"
 #include "adv/command/SceneCommands.h"
@@ -23,6 +25,7 @@
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/message/Message.h"
+#include "adv/scene/message/ModeIcon.h"
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/sound/BgmName.h"
@@ -38,6 +41,8 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
+#include "command/BalloonCommands.h"
+#include "command/CampCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -54,6 +59,7 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/popup/PopupEffectManager.h"
@@ -84,6 +90,7 @@ void SignUpFrame()
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
         {"loaded scene", ShowLoadedScene},
+        {"loaded camp", ReopenCamp},
         {"hotkeys", [] { GetSystemCommand().UpdateHotkeys(); }},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
@@ -150,6 +157,10 @@ void SignUpCommands()
     AddStringCommands();
     AddFileCommands();
     AddMovieCommands();
+    AddBalloonCommands();
+    AddNoticeCommands();
+    AddCampCommands();
+    AddPartyCommands();
     AddBattleCommands();
 }
 
@@ -158,12 +169,14 @@ void SignUpScene()
     g_textEvents = std::make_unique<CSceneTextEvents>();
     g_completeSceneFades = CompleteSceneFades;
     g_showThumbnailVisuals = ShowThumbnailVisual;
+    g_showBalloons = ShowBalloons;
     g_sceneResetSteps = {
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
+        {"balloons", ReleaseBalloons},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
@@ -190,8 +203,10 @@ void SignUpScene()
         {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
+        {"camp", RebuildCamp},
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
+        {"balloons", RebuildBalloons},
     };
 }
 
@@ -246,10 +261,7 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart,
-        g_itemStoragePart,
-        g_storageDataPart,
-        g_battlePart,
+        g_partyPart, g_itemStoragePart, g_storageDataPart, g_noticePart, g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,
@@ -269,6 +281,12 @@ void RestoreBattleKeys(bool)
         CBattleCommon::SetDefaultKeyMap(g_battleMode);
 }
 
+void ShowNoticesInFreeAction(bool)
+{
+    if (g_battleMode == BattleMode::FreeAction)
+        CNoticeManager::GetInstance().ShowAll();
+}
+
 void SignUpMenus()
 {
     g_menuMakers = {
@@ -276,11 +294,17 @@ void SignUpMenus()
         CSaveMenuManager::GetMaker(MenuType::Save),
         CSaveMenuManager::GetMaker(MenuType::Load),
         CConfigMenu::GetMaker(),
+        GetCampMenuMaker(MenuType::Party),
+        GetCampMenuMaker(MenuType::Status),
+        GetCampMenuMaker(MenuType::Help),
+        GetCampMenuMaker(MenuType::Location),
     };
     g_onSlotChanged = RefreshSaveSlot;
     g_unlockHelp = UnlockHelp;
     g_menuCompanions = {
         {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
+        {"notices", [](int) { CNoticeManager::GetInstance().HideAll(); }, ShowNoticesInFreeAction},
+        {"script load", nullptr, EndScriptLoad},
         {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},

@@ -76,6 +76,7 @@ constexpr Table kTables[] = {
     {"TrustExperience", MakeTable<NumberRow>},
     {"EnemyUnitInfo", MakeTable<EnemyUnitInfoRow>},
     {"Location", MakeTable<LocationRow>},
+    {"Sequence", MakeTable<NameRow>},
     {"FieldMap", MakeTable<FIELDMAPINFO>},
     {"FieldMapUniqueUnit", MakeTable<UNIQUEUNITINFO>},
     {"FieldMapUnitType", MakeTable<UNITTYPEINFO>},

@@ -1,5 +1,6 @@
 #include "adv/command/MessageCommands.h"
 
+#include "adv/balloon/BalloonManager.h"
 #include "adv/command/CommandShape.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageRecord.h"
@@ -46,6 +47,7 @@ int GetWindowFadeTime()
 
 void Message(int character, int row, std::string name, std::string text)
 {
+    DeleteLatestBalloon();
     if (row == kRowOfSpeaker)
         row = FindStandingRow(character);
     StoreMessage(character, row, name, text);
