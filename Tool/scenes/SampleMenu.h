@@ -168,12 +168,12 @@ private:
             tile->m_nRarity = i;
             tile->SetLabel(std::to_string(3 * i + 2));
         }
-        constexpr std::pair<int, const char*> labels[] = {{14, "画面"}, {48, "カーソル"}, {88, "音量"}};
+        constexpr std::pair<int, const char*> labels[] = {{14, "太さ"}, {48, "別の枠"}, {88, "音量"}};
         for (const auto& [y, label] : labels)
             window.AddText(SystemFont::System14, label, 108, kSettingsY + y, TextAlign::Right, TextAlign::Center);
-        for (const int id : {88, 89, 90})
+        for (const int id : {214, 215, 216})
             AddSetting(std::make_unique<CButton>(&window, id), 0);
-        AddSetting(std::make_unique<CButton>(&window, SystemButton::ConfineCursor), 34);
+        AddSetting(std::make_unique<CButton>(&window, SystemButton::AlternativeWindow), 34);
         AddSetting(std::make_unique<CSlider>(&window, SystemButton::MasterVolume), 88);
         for (int row = 0; row < kRows; ++row)
             window.AddButton(ButtonKind::SettingChoice, GetRowName(row), 12, kRowsY + row * kRowHeight, 720, this,

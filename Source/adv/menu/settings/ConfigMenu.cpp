@@ -41,7 +41,6 @@ constexpr int kLabelWidth = 226;
 constexpr int kNumberDistance = 18; // from the end of a track
 
 constexpr std::uint32_t kInk = 0x283C50;
-constexpr std::uint32_t kHeadingInk = 0xFFF6E0;
 constexpr std::uint32_t kTrackFill = 0xE8A850;
 
 // The name that the player knows somebody by.
@@ -127,7 +126,7 @@ void CConfigMenu::AddSection(const SettingsTextRow& row)
                        sheet.top + kPadding + kHeadingHeight};
     m_plates.push_back({WindowPart::Window, sheet});
     m_plates.push_back({WindowPart::LabelBar, heading});
-    AddLabel(row.text, heading.left + kIndent, heading, SystemFont::System16B, kHeadingInk);
+    AddLabel(row.text, heading.left + kIndent, heading, SystemFont::System16B, kInk);
     m_nHeight = heading.bottom + kGap / 2;
     m_nUsedQuarters = kQuarters;
 }

@@ -87,7 +87,7 @@ TEST_F(ConfigMenu, EachPlainEntryChangesItsOwnSettingAndNoOther)
         *g_settings.FindWord(row.setting) = !isSwitch && row.value == 0;
         ScrollTo(*button);
         const Settings before = g_settings;
-        Play("0 click" + At(button->GetX() + button->m_nWidth - 1, button->GetY() + 14), 3);
+        Play("0 click" + At(button->GetX() + button->m_nWidth - (button->IsSlider() ? 0 : 8), button->GetY() + 14), 3);
         EXPECT_EQ(GetChangedWords(before), std::vector{row.setting});
         EXPECT_EQ(g_settings.Word(row.setting), row.value);
         Settings checked = g_settings;
@@ -108,7 +108,6 @@ TEST_F(ConfigMenu, EachPlainEntryChangesItsOwnSettingAndNoOther)
 TEST_F(ConfigMenu, DownAndRightReachEveryEntryAndKeepItInView)
 {
     std::set<int> reached;
-    const int first = GetFocus();
     const auto tap = [&](const std::string& key) {
         Play("0 tap " + key, 3);
         EXPECT_TRUE(FindConfigMenu()->GetClipRect().Contains(g_focus->GetX(), g_focus->GetY()));
@@ -120,7 +119,7 @@ TEST_F(ConfigMenu, DownAndRightReachEveryEntryAndKeepItInView)
             tap("Right");
         tap("Down");
     } while (!reached.contains(GetFocus()));
-    EXPECT_EQ(GetFocus(), first);
+    EXPECT_EQ(g_scrollBar->GetPosition(), 0);
     EXPECT_EQ(reached.size(), GetEntries().size());
 }
 
