@@ -45,6 +45,7 @@
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/script/LookaheadThread.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
@@ -162,6 +163,12 @@ void SignUpCommands()
     AddBattleCommands();
 }
 
+void TellLookahead(void (CLookaheadThread::*operation)())
+{
+    if (g_lookahead)
+        (*g_lookahead.*operation)();
+}
+
 void SignUpScene()
 {
     g_textEvents = std::make_unique<CSceneTextEvents>();
@@ -169,6 +176,7 @@ void SignUpScene()
     g_showThumbnailVisuals = ShowThumbnailVisual;
     g_showBalloons = ShowBalloons;
     g_sceneResetSteps = {
+        {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
@@ -205,6 +213,7 @@ void SignUpScene()
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
+        {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
     };
 }
 

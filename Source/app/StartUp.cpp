@@ -1,6 +1,7 @@
 // From the game's definition, which is there already, to the first script, and back.
 
 #include "adv/menu/backlog/BackLog.h"
+#include "adv/command/PreloadCommands.h"
 #include "adv/menu/bar/StoryBars.h"
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
@@ -196,6 +197,7 @@ bool LoadSounds()
 void LoadFirstScript()
 {
     g_mainScript = std::make_unique<CScript>();
+    g_lookahead = std::make_unique<CLookaheadThread>(GetLookaheadScene());
     const SystemData::Script& script = g_bConfigStart ? g_systemData.configScript : g_systemData.startScript;
     GetGameManager().LoadScript(script.name, script.entry);
     g_nWaitWord = WaitWord::Run;
@@ -240,6 +242,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
 void CGameManager::Finalize()
 {
     DeleteLoadingThread();
+    g_lookahead.reset();
     m_bReady = false;
     GetMainWindow().RememberWindowPosition();
     GetMainWindow().DeleteTrayIcon();

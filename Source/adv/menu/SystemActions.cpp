@@ -11,7 +11,7 @@
 #include "adv/menu/save/SaveMenuActions.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/SoundDevice.h"
-#include "engine/platform/sound/WaveManager.h"
+#include "engine/script/LookaheadThread.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -181,7 +181,7 @@ void OnSliderMoved(int button)
     if (button == SystemButton::QuickMasterVolume || button == SystemButton::MasterVolume)
         SetMasterVolume(GetVolume(g_settings.masterVolume));
     else if (button == SystemButton::QuickVoiceSpeed || button == SystemButton::VoiceSpeed)
-        g_waveManager->ReleaseAll(); // its voices were loaded for the speed of before
+        ReleaseCachedSounds(); // its voices were loaded for the speed of before
 }
 
 void RefreshSettingsEntries()

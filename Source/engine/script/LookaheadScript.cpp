@@ -174,24 +174,10 @@ void CLookaheadScript::PreloadExpressionChange(int row)
         PreloadStandPicture(row);
 }
 
-void CLookaheadScript::PreloadMessage(const std::string& text, int row)
+void CLookaheadScript::PreloadExpression(int row)
 {
     PreloadExpressionChange(row);
     PreloadFace(row);
-    ScanMessage(text, row);
-}
-
-void CLookaheadScript::ScanMessage(const std::string& text, int row)
-{
-    constexpr std::size_t kNone = std::string::npos;
-    for (std::size_t at = FindTextCode(text, 'h'); at != kNone; at = FindTextCode(text, 'h', at))
-    {
-        const int named = FindExpression(std::max(row, 0), ReadTextName(text, at));
-        PreloadExpressionChange(named);
-        PreloadFace(named);
-    }
-    for (std::size_t at = FindTextCode(text, 'v'); m_bVoicesWanted && at != kNone; at = FindTextCode(text, 'v', at))
-        PreloadVoice(std::string(ReadTextName(text, at)));
 }
 
 void CLookaheadScript::CopyStands(StandTable stands)

@@ -31,6 +31,7 @@ public:
     void SetMainLabel(int label);
     // While the player skips, messages have no voices.
     void SetVoicesWanted(bool areWanted) { m_bVoicesWanted = areWanted; }
+    bool AreVoicesWanted() const { return m_bVoicesWanted; } // any thread
     void CopyStands(StandTable stands);
 
     bool IsBelowLimit() const { return GetBytes() < kBudget; }
@@ -54,8 +55,7 @@ public:
     void PreloadVisual(int row);
     void PreloadFace(int row);
     void PreloadStandPicture(int row);
-    // Face and stands of the speaker, and the voices and expressions that the text names. `row` -1: nobody speaks.
-    void PreloadMessage(const std::string& text, int row);
+    void PreloadExpression(int row); // her face, and her stand if she has one
 
     // Who will stand where. A position below 0 in RemoveStand: everybody.
     void SetStand(int position, int row);
@@ -68,7 +68,6 @@ protected:
 private:
     void Restart(bool isPlaced);
     void PreloadExpressionChange(int row);
-    void ScanMessage(const std::string& text, int row);
 
     Preloads m_preloads;
     std::atomic<int> m_nMainLabel = 0;

@@ -94,11 +94,12 @@ void CLookaheadThread::JumpToLabel(int label)
 void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)
 {
     Halt();
-    if (m_scene.hasChoiceButtons() || m_strName.empty())
+    if (m_strName.empty())
         return;
     (m_script.*restart)(place);
     m_bAtEnd = false;
-    Wake();
+    if (!m_scene.hasChoiceButtons())
+        Wake();
 }
 
 void ReleaseCachedSounds()
