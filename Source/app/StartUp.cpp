@@ -1,7 +1,7 @@
 // From the game's definition, which is there already, to the first script, and back.
 
-#include "adv/menu/backlog/BackLog.h"
 #include "adv/command/PreloadCommands.h"
+#include "adv/menu/backlog/BackLog.h"
 #include "adv/menu/bar/StoryBars.h"
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"

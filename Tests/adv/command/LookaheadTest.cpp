@@ -59,7 +59,7 @@ protected:
         AddPicture(name, size, size, [](int, int) { return 0xFF102030; });
     }
 
-    // Starts a script of these lines, of which the first has label 0. A function may follow them.
+    // Starts a script of these lines, of which the first has label 1. A function may follow them.
     void Start(const std::string& lines)
     {
         g_lookahead->Stop();
@@ -150,7 +150,7 @@ TEST_F(Lookahead, DecodesTheBeginningOfOurOwnMovies)
         m_folder.Write(name, ToQmv(movie, QmvCodec::Zlib));
     Start("    PlayMovie(\"Clip.qmv\")\n");
     EXPECT_GT(GetHeld(), 0);
-    EXPECT_EQ(GetHeldAt(1), 0);
+    EXPECT_EQ(GetHeldAt(2), 0);
     Start("    PlayMovie(\"Clip.avi\")\n");
     EXPECT_EQ(GetHeld(), 0);
 }
@@ -161,8 +161,8 @@ TEST_F(Lookahead, APictureIsHeldUntilItsLastRequestIsPassedAndASoundAskedForTwic
           "    PlaySE(\"Line\")\n"
           "    CreateObject(0, \"SMALL.png\")\n"
           "    PlaySE(\"line.wav\")\n");
-    EXPECT_EQ(GetHeldAt(2), kSmall + m_sound);
-    EXPECT_EQ(GetHeldAt(3), m_sound);
+    EXPECT_EQ(GetHeldAt(3), kSmall + m_sound);
+    EXPECT_EQ(GetHeldAt(4), m_sound);
     EXPECT_EQ(GetHeldAt(9), m_sound);
     ReleaseCachedSounds();
     EXPECT_EQ(GetHeld(), 0);
@@ -172,7 +172,7 @@ TEST_F(Lookahead, LeavesTheLabelOfTheMainScriptAloneAndBeginsAnewAfterAJumpBack)
 {
     Start("    CreateObject(0, \"Small.png\")\n"
           "    ShowVisual(0)\n");
-    g_lookahead->JumpToLabel(0);
+    g_lookahead->JumpToLabel(1);
     EXPECT_EQ(GetHeld(), kWhite);
     GetGameManager().JumpToBank(1);
     EXPECT_EQ(GetHeld(), kSmall + kWhite);
@@ -188,7 +188,7 @@ TEST_F(Lookahead, RestsAtItsBudgetUntilTheMainScriptHasPassed)
           "    CreateObject(0, \"B.png\")\n"
           "    CreateObject(0, \"Small.png\")\n");
     EXPECT_EQ(GetHeld(), 2 * kLarge);
-    EXPECT_EQ(GetHeldAt(1), kLarge + kSmall);
+    EXPECT_EQ(GetHeldAt(2), kLarge + kSmall);
 }
 
 TEST_F(Lookahead, WalksThroughEveryBranchOnceAndChangesNothing)
@@ -211,8 +211,8 @@ TEST_F(Lookahead, LoadsAnotherExpressionOfTheStandOnlyWhileSheStandsThere)
 {
     Put(Left, Normal);
     const std::pair<std::string, int> cases[] = {
-        {"Wait(1)", kDoll + kFace},  {"ChangeStandPosition(0, 1)", kDoll + kFace},
-        {"DelStand(0)", kFace},      {"ChangeStandPosition(0, 2)", kFace},
+        {"Wait(1)", kDoll + kFace}, {"ChangeStandPosition(0, 1)", kDoll + kFace},
+        {"DelStand(0)", kFace},     {"ChangeStandPosition(0, 2)", kFace},
         {"DelStand(-1)", kFace},
     };
     for (const auto& [before, bytes] : cases)
@@ -227,19 +227,20 @@ TEST_F(Lookahead, AVoiceHasTheSpeedOfTheMomentInWhichItIsSpoken)
     AddFlat("Long.wav", kSecond, 1000);
     const auto speak = [] {
         g_mainScript->Execute();
-        return g_currentVoice ? g_currentVoice->GetLength() : -1;
+        int frames = 0;
+        for (; g_currentVoice && frames < 100; ++frames)
+            Run(1);
+        return frames;
     };
     Start("    PlayVoice(-1, \"Long\")\n");
     ASSERT_GT(GetHeld(), 0);
     g_settings.voiceSpeed = 10;
-    EXPECT_NEAR(speak(), 50, 5);
+    EXPECT_NEAR(speak(), 30, 5);
 
-    g_currentVoice->Release();
-    Flush();
     g_waveManager->ReleaseAll();
     Start("    PlayVoice(-1, \"Long\")\n");
     ASSERT_GT(GetHeld(), 0);
-    EXPECT_NEAR(speak(), 50, 5);
+    EXPECT_NEAR(speak(), 30, 5);
 }
 
 TEST_F(Lookahead, StaysAwayWhereItIsNotWanted)
