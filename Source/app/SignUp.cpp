@@ -13,6 +13,7 @@
 #include "adv/menu/backlog/BackLogManager.h"
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/choice/SelectMenuManager.h"
+#include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/save/SaveMenuManager.h"
 #include "adv/menu/settings/ConfigMenu.h"
 #include "adv/menu/settings/SettingsActions.h"
@@ -47,6 +48,7 @@
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/script/LookaheadThread.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
@@ -127,6 +129,7 @@ void SignUpWaits()
         {WaitWord::Se, HasSeWaitEnded},
         {WaitWord::LoopVoice, HasLoopVoiceWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
+        {WaitWord::ExtraMode, HasExtraModeEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
@@ -164,6 +167,12 @@ void SignUpCommands()
     AddBattleCommands();
 }
 
+void TellLookahead(void (CLookaheadThread::*operation)())
+{
+    if (g_lookahead)
+        (*g_lookahead.*operation)();
+}
+
 void SignUpScene()
 {
     g_textEvents = std::make_unique<CSceneTextEvents>();
@@ -171,6 +180,7 @@ void SignUpScene()
     g_showThumbnailVisuals = ShowThumbnailVisual;
     g_showBalloons = ShowBalloons;
     g_sceneResetSteps = {
+        {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
@@ -207,6 +217,7 @@ void SignUpScene()
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
+        {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
     };
 }
 
@@ -302,6 +313,7 @@ void SignUpMenus()
     g_onSlotChanged = RefreshSaveSlot;
     g_unlockHelp = UnlockHelp;
     g_menuCompanions = {
+        {"extra mode", nullptr, CloseExtraMode},
         {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
         {"notices", [](int) { CNoticeManager::GetInstance().HideAll(); }, ShowNoticesInFreeAction},
         {"script load", nullptr, EndScriptLoad},

@@ -1,5 +1,6 @@
 // From the game's definition, which is there already, to the first script, and back.
 
+#include "adv/command/PreloadCommands.h"
 #include "adv/menu/backlog/BackLog.h"
 #include "adv/menu/bar/StoryBars.h"
 #include "adv/scene/Mascot.h"
@@ -197,6 +198,7 @@ bool LoadSounds()
 void LoadFirstScript()
 {
     g_mainScript = std::make_unique<CScript>();
+    g_lookahead = std::make_unique<CLookaheadThread>(GetLookaheadScene());
     const SystemData::Script& script = g_bConfigStart ? g_systemData.configScript : g_systemData.startScript;
     GetGameManager().LoadScript(script.name, script.entry);
     g_nWaitWord = WaitWord::Run;
@@ -242,6 +244,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
 void CGameManager::Finalize()
 {
     DeleteLoadingThread();
+    g_lookahead.reset();
     m_bReady = false;
     GetMainWindow().RememberWindowPosition();
     GetMainWindow().DeleteTrayIcon();

@@ -66,6 +66,8 @@ constexpr Table kTables[] = {
     {"BgmGallery", MakeTable<NumberRow>},
     {"SceneGallery", MakeTable<NumberRow>},
     {"EventGallery", MakeTable<NumberRow>},
+    {"CharacterViewer", [](std::string_view source) { return MakeTable(source); }}, // as many stands as it needs
+    {"ViewerBackground", MakeTable<NumberRow>},
     {"Button", MakeTable<ButtonRow>},
     {"SettingsText", MakeTable<SettingsTextRow>},
     {"KeyName", MakeTable<KeyNameRow>},

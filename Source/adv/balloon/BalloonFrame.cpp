@@ -92,7 +92,7 @@ void FramePainter::FillInside()
 
 void FramePainter::StrokeTo(Edge edge, Point to)
 {
-    const int margin = m_shape.margin;
+    const int margin = m_shape.margin + 1; // no seam between the border and the inside
     const Rect clips[] = {
         {m_pen.x, 0, to.x, margin},
         {m_width - margin, m_pen.y, m_width, to.y},

@@ -2,6 +2,7 @@
 
 #include "adv/balloon/BalloonManager.h"
 #include "adv/command/CommandShape.h"
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageRecord.h"
 #include "engine/platform/file/MapData.h"
@@ -190,8 +191,8 @@ void AddMessageCommands()
         {92, OpenMessageWindow},
         {93, CloseMessageWindow},
         {94, GetWindowFadeTime},
-        {95, Message},
-        {96, AddMessage},
+        {95, Message, preload::Message},
+        {96, AddMessage, preload::AddMessage},
         {97, ClearMessage},
         {98, EndMessage},
         {99, SetMessageRect},

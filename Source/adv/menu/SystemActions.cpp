@@ -7,13 +7,14 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/menu/backlog/BackLogManager.h"
 #include "adv/menu/bar/StoryActions.h"
+#include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/keys/Hotkeys.h"
 #include "adv/menu/save/SaveMenuActions.h"
 #include "adv/menu/settings/ConfigMenu.h"
 #include "adv/menu/settings/SettingsActions.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/SoundDevice.h"
-#include "engine/platform/sound/WaveManager.h"
+#include "engine/script/LookaheadThread.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -120,6 +121,8 @@ constexpr SystemAction kActions[] = {
     {SystemButton::MoveSaves, SystemButton::CommentSaves, ToggleSaveMenuMode},
     {SystemButton::FirstSettingsTab, SystemButton::LastSettingsPage, TurnToSettingsTab},
     {SystemButton::RestoreDefaults, SystemButton::RestoreDefaults, AskForDefaults},
+    {SystemButton::HideGallery, SystemButton::NextPicture, PressGalleryButton},
+    {SystemButton::FirstGalleryTab, SystemButton::LastGalleryTab, PressGalleryButton},
     {SystemButton::Yes, SystemButton::DoNotAsk, AnswerQuestion},
     {SystemButton::FirstWindowMode, SystemButton::LastWindowMode, ChooseWindowMode},
     {SystemButton::FirstWindowSize, SystemButton::LastWindowSize, ChooseWindowSize},
@@ -208,7 +211,7 @@ void OnSliderMoved(int button)
     if (button == SystemButton::QuickMasterVolume || button == SystemButton::MasterVolume)
         SetMasterVolume(GetVolume(g_settings.masterVolume));
     else if (button == SystemButton::QuickVoiceSpeed || button == SystemButton::VoiceSpeed)
-        g_waveManager->ReleaseAll(); // its voices were loaded for the speed of before
+        ReleaseCachedSounds(); // its voices were loaded for the speed of before
     else if (IsColorButton(button))
         OnColorSliderMoved(button);
 }
