@@ -46,7 +46,6 @@ public:
     bool IsClosing() const { return m_handler == &CExtraMode::OnClosing; }
     // The cell or arrow with the page's focus; -1 none.
     int GetFocus() const { return m_focus ? m_focus->m_nId : -1; }
-    CStand* GetStand() const { return m_stand.Get(); }
 
 private:
     using Handler = void (CExtraMode::*)();
