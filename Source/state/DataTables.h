@@ -84,9 +84,9 @@ struct VisualRow
 struct VoiceCharacterRow
 {
     std::string name;
-    std::int32_t color = 0;       // row of the character colours
-    std::int32_t voiceSwitch = 0; // the player's switch for this voice; -1 always on
-    std::int32_t nameHidden = 0;  // the player learns the name in the story
+    std::int32_t color = 0;          // row of the character colours
+    std::int32_t voiceSwitch = 0;    // the player's switch for this voice; -1 always on
+    std::int32_t nameHidden = 0;     // the player learns the name in the story
     std::int32_t requiredValue = -1; // system value that must be set before she may speak for the system; -1 none
 
     void Fields(auto& columns) { columns(name, color, voiceSwitch, nameHidden, requiredValue); }
@@ -175,7 +175,7 @@ struct CharacterViewerRow
     static constexpr std::int32_t kEnd = -2;
 
     std::array<std::int32_t, 4> keys{};
-    std::string labelSprite; // names the stands
+    std::string labelSprite;             // names the stands
     std::array<std::int32_t, 64> stands; // rows of the character table up to kEnd; -1 an empty place
 
     CharacterViewerRow() { stands.fill(kEnd); }

@@ -61,7 +61,8 @@ const FocusGroup kGroups[] = {
 bool IsHelpHidden(int id)
 {
     const ButtonList::Ranges ranges = ButtonList::GetRanges();
-    return id >= ranges.colors && id < ranges.end && !IsColorNameKnown((id - ranges.colors) / ButtonList::kButtonsOfColor);
+    return id >= ranges.colors && id < ranges.end &&
+           !IsColorNameKnown((id - ranges.colors) / ButtonList::kButtonsOfColor);
 }
 
 // Left of the save bar; in the menus towards the middle of the page.

@@ -2,8 +2,8 @@
 
 #include "state/DataTables.h"
 
-// What the character viewer offers, four levels deep with a list of stands at the end, and what the player has chosen of
-// it. What the levels mean (who, in which clothes, in which pose) is up to the game's table.
+// What the character viewer offers, four levels deep with a list of stands at the end, and what the player has chosen
+// of it. What the levels mean (who, in which clothes, in which pose) is up to the game's table.
 class CharacterTree
 {
 public:

@@ -9,8 +9,8 @@ class CStand;
 // The screen with the galleries: pictures, music, scenes, events and the character viewer. A script opens it and waits
 // until it is gone; a scene or event that was chosen is replayed then.
 //
-// It is g_extraMode, and the state word names its gallery. Thumbnails, arrows and bars are its children. The bars' buttons
-// have the system's focus; the page has a focus of its own.
+// It is g_extraMode, and the state word names its gallery. Thumbnails, arrows and bars are its children. The bars'
+// buttons have the system's focus; the page has a focus of its own.
 class CExtraMode final : public CObject
 {
 public:

@@ -44,7 +44,8 @@ void CExtraMode::OnInput()
         FollowPointer();
     const bool isMarked = input.MiddleClick() || input.IsTriggered(InputBit::Third) ||
                           input.IsKeyPressed(host::key::LeftShift) || input.IsKeyPressed(host::key::RightShift);
-    const auto pressed = std::ranges::find_if(kDirections, [&](const auto& key) { return input.IsTriggered(key.first); });
+    const auto pressed =
+        std::ranges::find_if(kDirections, [&](const auto& key) { return input.IsTriggered(key.first); });
 
     if (m_focus && (input.LeftClick() || input.IsTriggered(InputBit::Decide)))
         IsGrid() ? SelectThumbnail() : StepCharacter(m_focus->m_nId);

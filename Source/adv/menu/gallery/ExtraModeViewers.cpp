@@ -164,8 +164,9 @@ void CExtraMode::ShowStand()
     else if (m_stand)
         m_stand->Setup(row, kDissolveFrames);
     else
-        m_stand.Set(RegisterChildObject(
-            *this, std::make_unique<CStand>(GetCurrentPlane(), -1, StandEntry{.row = row, .offset = GetStandOffset()})));
+        m_stand.Set(
+            RegisterChildObject(*this, std::make_unique<CStand>(GetCurrentPlane(), -1,
+                                                                StandEntry{.row = row, .offset = GetStandOffset()})));
 }
 
 void CExtraMode::StepCharacter(int arrow)

@@ -29,8 +29,8 @@ private:
     bool m_bClosing = false;
 };
 
-// Entries of one gallery that are shown, played or replayed one after another. It outlives the screen, so that it goes on
-// after a replay.
+// Entries of one gallery that are shown, played or replayed one after another. It outlives the screen, so that it goes
+// on after a replay.
 struct PlayListState
 {
     int gallery = -1;

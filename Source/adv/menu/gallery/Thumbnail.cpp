@@ -159,7 +159,9 @@ void CThumbnail::Refresh()
     m_bUnlocked = IsEntryUnlocked(m_nGallery, m_nEntry);
 }
 
-CCGThumbnail::CCGThumbnail(int cell) : CCGThumbnail(Gallery::Cg, cell, g_systemData.cgLocked, g_systemData.cgBackdrop) {}
+CCGThumbnail::CCGThumbnail(int cell) : CCGThumbnail(Gallery::Cg, cell, g_systemData.cgLocked, g_systemData.cgBackdrop)
+{
+}
 
 CCGThumbnail::CCGThumbnail(int gallery, int cell, int frame, int backdrop)
     : CThumbnail(gallery, cell, frame), m_backdrop(backdrop)

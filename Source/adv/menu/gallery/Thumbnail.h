@@ -5,8 +5,8 @@
 
 #include <string>
 
-// What the player can point at on a page of the extra mode. It fades in when it is made and glows while it has the focus.
-// Its id is its number on the page; while it is not enabled, keys and pointer pass it over.
+// What the player can point at on a page of the extra mode. It fades in when it is made and glows while it has the
+// focus. Its id is its number on the page; while it is not enabled, keys and pointer pass it over.
 class CGalleryItem : public CObject
 {
 public:

@@ -66,14 +66,15 @@ CConfigMenu* FindConfigMenu()
 
 MenuMaker CConfigMenu::GetMaker()
 {
-    return {.type = MenuType::Settings,
-            .make = [](int) -> CObject* { return RegisterObject(std::make_unique<CConfigMenu>()); },
-            .getScroll =
-                [] {
-                    const CConfigMenu& menu = *FindConfigMenu();
-                    return MenuMaker::Scroll{g_settings.settingsMenuScroll, menu.GetPageHeight(), menu.GetTotalHeight()};
-                },
-            .isAnimating = [] { return FindConfigMenu()->IsAnimating(); }};
+    return {
+        .type = MenuType::Settings,
+        .make = [](int) -> CObject* { return RegisterObject(std::make_unique<CConfigMenu>()); },
+        .getScroll =
+            [] {
+                const CConfigMenu& menu = *FindConfigMenu();
+                return MenuMaker::Scroll{g_settings.settingsMenuScroll, menu.GetPageHeight(), menu.GetTotalHeight()};
+            },
+        .isAnimating = [] { return FindConfigMenu()->IsAnimating(); }};
 }
 
 CConfigMenu::CConfigMenu() : m_mascotsShown(g_gameTables.mascots.GetCount())
@@ -207,8 +208,7 @@ void CConfigMenu::AddPreview(const SettingsTextRow& row)
 {
     const Rect cell = TakeCell(row.quarters, kPreviewHeight);
     m_plates.push_back({WindowPart::Chip, {cell.left + 2, cell.top + 2, cell.right - 2, cell.bottom - 2}});
-    const Point start{cell.left + 2 * kIndent,
-                      cell.top + (cell.Height() - GetFontSize(TextKind::Sample).height) / 2};
+    const Point start{cell.left + 2 * kIndent, cell.top + (cell.Height() - GetFontSize(TextKind::Sample).height) / 2};
     m_texts.emplace_back(
         RegisterChildObject(*this, std::make_unique<CConfigString>(*this, ConfigEntry::Preview, start)));
 }
@@ -368,7 +368,8 @@ void CConfigMenu::DrawTrack(CSurface& target, const Control& control, Point offs
     const int right = left + slider.m_nWidth;
     const int middle = offset.y + slider.GetY() + slider.m_nPictureY;
     if (slider.IsFocused())
-        target.FillRect(RectF(left - 8, middle - 13, right + 8, middle + 13), kTrackFill, DrawMode::Alpha, m_nAlpha / 3);
+        target.FillRect(RectF(left - 8, middle - 13, right + 8, middle + 13), kTrackFill, DrawMode::Alpha,
+                        m_nAlpha / 3);
     DrawWindowPart(target, WindowPart::Groove, {left - 2, middle - 4, right + 2, middle + 4}, m_nAlpha);
     const int filled = slider.GetCurrent() * slider.m_nWidth / std::max(slider.GetValue(), 1);
     target.FillRect(RectF(left, middle - 3, left + filled, middle + 3), kTrackFill, DrawMode::Alpha, m_nAlpha);
@@ -378,6 +379,6 @@ void CConfigMenu::DrawTrack(CSurface& target, const Control& control, Point offs
     if (!number)
         number = MakeLabel(std::to_string(slider.GetCurrent()), SystemFont::System16, kInk);
     if (number)
-        number->DrawAll(target, float(right + kNumberDistance), float(middle - number->GetHeight() / 2), DrawMode::Alpha,
-                        m_nAlpha);
+        number->DrawAll(target, float(right + kNumberDistance), float(middle - number->GetHeight() / 2),
+                        DrawMode::Alpha, m_nAlpha);
 }

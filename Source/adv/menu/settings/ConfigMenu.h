@@ -13,10 +13,10 @@ struct SettingsTextRow;
 
 // The settings menu: one long list of sections, to whose parts the tabs lead.
 //
-// The game's settings text table lists what is in it. Its entries flow into lines of four quarters; each has a label and
-// some buttons of the button table, whose places there count from the end of the label. Mascots, voices and colours get
-// an entry for each row of their tables. Buttons and changing texts are the menu's children; what the buttons do stands
-// in SettingsActions.h.
+// The game's settings text table lists what is in it. Its entries flow into lines of four quarters; each has a label
+// and some buttons of the button table, whose places there count from the end of the label. Mascots, voices and colours
+// get an entry for each row of their tables. Buttons and changing texts are the menu's children; what the buttons do
+// stands in SettingsActions.h.
 class CConfigMenu final : public CObject
 {
 public:

@@ -99,7 +99,8 @@ void CConfigString::Update()
         return;
     if (!g_settings.messagePreview)
         return EndPreview();
-    if (m_preview && m_preview->IsComplete() && ++m_nReadFrames >= GetAutoDelay(m_preview->GetLayout().GetReadingTime()))
+    if (m_preview && m_preview->IsComplete() &&
+        ++m_nReadFrames >= GetAutoDelay(m_preview->GetLayout().GetReadingTime()))
         EndPreview();
     if (!m_preview)
         StartPreview();

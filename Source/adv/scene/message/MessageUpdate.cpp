@@ -102,8 +102,7 @@ bool IsAskedToGoOn()
 {
     if (g_focus || g_inputState.swallowed)
         return false;
-    return IsLeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 ||
-           g_bFastForward;
+    return IsLeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 || g_bFastForward;
 }
 
 bool IsWaitOver()

@@ -201,10 +201,10 @@ TEST_F(Galleries, WhatIsMissingIsEmptyOrRefused)
     g_systemData.characterViewerTable = "None.dat";
     Open(1, 0b10011);
     Tap({"Down", "Enter", "C"});
-    Press(SystemButton::FirstGalleryTab + Gallery::Scene);
-    Press(SystemButton::FirstGalleryTab + Gallery::Characters);
+    Press(SystemButton::FirstGalleryTab + int{Gallery::Scene});
+    Press(SystemButton::FirstGalleryTab + int{Gallery::Characters});
     EXPECT_EQ(g_nControllerState, ControllerState::GalleryCg);
-    Press(SystemButton::FirstGalleryTab + Gallery::Bgm);
+    Press(SystemButton::FirstGalleryTab + int{Gallery::Bgm});
     Tap({"Down", "Down", "Enter", "Tab"});
     EXPECT_EQ(g_nControllerState, ControllerState::GalleryBgm);
     EXPECT_EQ(GetFocus(), SystemButton::FirstGalleryTab);
@@ -229,7 +229,7 @@ TEST(CharacterTree, KeepsWhatItCanAndPassesOverEmptyPlaces)
         int level; // -1 the list
         int step;
         int stand;
-    } steps[] = {{-1, -1, 12}, {3, 1, 21}, {2, 1, 30}, {2, 1, 10}, {-1, 1, 11},
+    } steps[] = {{-1, -1, 12}, {3, 1, 21}, {2, 1, 30}, {2, 1, 10},  {-1, 1, 11},
                  {0, 1, 42},   {0, 1, 11}, {1, 1, -1}, {-1, 1, -1}, {1, 1, 10}};
     EXPECT_EQ(tree.GetStand(), 10);
     for (const auto& [level, step, stand] : steps)

@@ -98,8 +98,7 @@ TEST_F(ConfigMenu, EachPlainEntryChangesItsOwnSettingAndNoOther)
     }
 
     std::set<int> expected{423};
-    for (const auto& [first, last] :
-         {std::pair{489, 504}, {506, 513}, {515, 529}, {533, 549}, {558, 578}, {597, 602}})
+    for (const auto& [first, last] : {std::pair{489, 504}, {506, 513}, {515, 529}, {533, 549}, {558, 578}, {597, 602}})
         for (int word = first; word <= last; ++word)
             expected.insert(word);
     EXPECT_EQ(edited, expected);
