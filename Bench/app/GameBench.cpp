@@ -6,6 +6,7 @@
 #include "app/IdleFrame.h"
 #include "app/SignUp.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
@@ -23,6 +24,8 @@
 #include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/ObjectManager.h"
 
 #include <benchmark/benchmark.h>
@@ -146,7 +149,7 @@ void ShowPage()
 
 // The first minute of the story at one line a second, from cold caches, in real time. The counters are the longest
 // frame, and the longest part of one in which the script runs and loads; both in milliseconds, and without the first
-// label.
+// label of a chapter.
 void ReadStory(benchmark::State& state, bool looksAhead)
 {
     StartGame();
@@ -161,7 +164,8 @@ void ReadStory(benchmark::State& state, bool looksAhead)
     game.LoadScript("Story", 1);
     PlayFrame();
 
-    const int firstLabel = g_mainScript->m_nCurrentLabel;
+    int marker = 1;
+    int firstLabel = g_mainScript->GetStoryLabel();
     double longestFrame = 0;
     double longestUpdate = 0;
     for (auto _ : state)
@@ -176,7 +180,9 @@ void ReadStory(benchmark::State& state, bool looksAhead)
             const double updated = host::GetMilliseconds();
             game.DrawFrame();
             const double drawn = host::GetMilliseconds();
-            if (g_mainScript->m_nCurrentLabel != firstLabel)
+            if (std::exchange(marker, g_stateMap.GetInt(key::Bank)) != g_stateMap.GetInt(key::Bank))
+                firstLabel = g_mainScript->GetStoryLabel();
+            if (g_mainScript->GetStoryLabel() != firstLabel)
             {
                 longestUpdate = std::max(longestUpdate, updated - begin);
                 longestFrame = std::max(longestFrame, drawn - begin);

@@ -31,7 +31,7 @@ bool ReplaceGameData(const std::string& name)
         g_lookahead->Stop();
     const bool isLoaded = LoadGameData(name);
     if (g_lookahead)
-        g_lookahead->JumpToLabel(g_mainScript->m_nCurrentLabel);
+        g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
     ResumeLookahead();
     return isLoaded;
 }

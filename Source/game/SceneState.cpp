@@ -61,7 +61,7 @@ void RebuildScript()
         return;
     g_mainScript->RunIsolated();
     if (g_lookahead)
-        g_lookahead->JumpToLabel(label);
+        g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
 }
 
 void RebuildWaits()

@@ -101,7 +101,7 @@ void Return()
     PopCall();
     g_mainScript->RunIsolated();
     if (g_lookahead)
-        g_lookahead->JumpToLabel(record.GetInt(key::Label));
+        g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
 }
 
 } // namespace

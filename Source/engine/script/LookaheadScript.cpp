@@ -47,14 +47,13 @@ bool IsExit(int position)
 ScriptValue CLookaheadScript::CallBuiltin(int id, const ScriptArgs& args)
 {
     const ScriptCommand* const command = FindCommand(id);
-    if (m_nMainLabel >= m_nCurrentLabel || !command || !command->preload)
+    if (!command || !command->preload || m_nMainLabel >= GetStoryLabel())
         return 0;
     return command->preload(*this, args);
 }
 
 void CLookaheadScript::RestartAtMarker(int marker)
 {
-    m_nCurrentLabel = -1; // that of its old place would count as passed by the main script
     Restart(JumpToMarker(marker));
 }
 
@@ -69,7 +68,7 @@ void CLookaheadScript::Restart(bool isPlaced)
         End();
     ClearStacks();
     ClearPreloads();
-    SetMainLabel(m_nCurrentLabel);
+    SetMainLabel(GetStoryLabel());
 }
 
 void CLookaheadScript::SetMainLabel(int label)
@@ -91,27 +90,27 @@ void CLookaheadScript::FollowVoiceSpeed()
 
 void CLookaheadScript::PreloadImage(const std::string& name)
 {
-    m_preloads.HoldPicture(m_nCurrentLabel, name);
+    m_preloads.HoldPicture(GetStoryLabel(), name);
 }
 
 void CLookaheadScript::PreloadSound(const std::string& name)
 {
-    m_preloads.HoldSound(m_nCurrentLabel, name, false);
+    m_preloads.HoldSound(GetStoryLabel(), name, false);
 }
 
 void CLookaheadScript::PreloadVoice(const std::string& name)
 {
-    m_preloads.HoldSound(m_nCurrentLabel, name, true);
+    m_preloads.HoldSound(GetStoryLabel(), name, true);
 }
 
 void CLookaheadScript::PreloadMovie(const std::string& name)
 {
-    m_preloads.HoldMovie(m_nCurrentLabel, name);
+    m_preloads.HoldMovie(GetStoryLabel(), name);
 }
 
 void CLookaheadScript::PreloadSpritePattern(const std::string& name, int pattern)
 {
-    m_preloads.HoldSprite(m_nCurrentLabel, name, [=](const CAnime& sprite) {
+    m_preloads.HoldSprite(GetStoryLabel(), name, [=](const CAnime& sprite) {
         std::vector<int> patterns(pattern < 0 ? sprite.GetPatternCount() : 1);
         std::iota(patterns.begin(), patterns.end(), std::max(pattern, 0));
         return patterns;
@@ -122,7 +121,7 @@ void CLookaheadScript::PreloadSpriteAnime(const std::string& name, int anime, in
 {
     if (anime < 0)
         return;
-    m_preloads.HoldSprite(m_nCurrentLabel, name, [=](const CAnime& sprite) {
+    m_preloads.HoldSprite(GetStoryLabel(), name, [=](const CAnime& sprite) {
         std::vector<int> patterns;
         AddPatterns(patterns, sprite, anime, frame);
         return patterns;
@@ -131,7 +130,7 @@ void CLookaheadScript::PreloadSpriteAnime(const std::string& name, int anime, in
 
 void CLookaheadScript::PreloadSpriteAnimes(const std::string& name, int first, int last)
 {
-    m_preloads.HoldSprite(m_nCurrentLabel, name, [=](const CAnime& sprite) {
+    m_preloads.HoldSprite(GetStoryLabel(), name, [=](const CAnime& sprite) {
         std::vector<int> patterns;
         for (int anime = std::max(first, 0); anime <= last && anime < sprite.GetAnimeCount(); ++anime)
             AddPatterns(patterns, sprite, anime, -1);

@@ -88,7 +88,8 @@ void CLookaheadThread::JumpToMarker(int marker)
 
 void CLookaheadThread::JumpToLabel(int label)
 {
-    Jump(&CLookaheadScript::RestartAtLabel, label);
+    if (label >= 0) // in front of the first one, its marker is the right place
+        Jump(&CLookaheadScript::RestartAtLabel, label);
 }
 
 void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)

@@ -23,7 +23,7 @@ public:
     explicit CLookaheadThread(const LookaheadScene& scene) : CThread(ThreadPriority::Idle), m_scene(scene) {}
     ~CLookaheadThread() override { CThread::Stop(); }
 
-    // The main script is about to carry out a command.
+    // The main script is about to carry out a command. Labels are those of CDecode::GetStoryLabel.
     void Sync(int mainLabel);
 
     // It begins stopped, and stays so when the player does not want it, or has only started the game to set it up.

@@ -19,7 +19,7 @@ ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
     if (isMain && !std::exchange(m_bRetry, false))
         ++g_stateMap.m_mapInt[key::QuickJumpCounter];
     if (isMain && g_lookahead)
-        g_lookahead->Sync(m_nCurrentLabel);
+        g_lookahead->Sync(GetStoryLabel());
 
     if (const ScriptCommand* command = FindCommand(id))
         return command->run(*this, args);

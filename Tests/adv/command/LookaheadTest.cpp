@@ -207,6 +207,23 @@ TEST_F(Lookahead, WalksThroughEveryBranchOnceAndChangesNothing)
     EXPECT_EQ(g_nWaitWord, WaitWord::Run);
 }
 
+TEST_F(Lookahead, GoesOnWhileTheMainScriptIsInAFunction)
+{
+    Start("    Pause()\n"
+          "    SetScriptFlag(1, 1)\n"
+          "    Show()\n"
+          "    SetScriptFlag(1, 2)\n"
+          "function Show()\n"
+          "    ShowVisual(0)\n"
+          "function Pause()\n"
+          "    SetScriptFlag(1, 0)\n");
+    for (const int bytes : {kWhite, kWhite, kWhite, 0})
+    {
+        g_mainScript->Execute();
+        EXPECT_EQ(GetHeld(), bytes);
+    }
+}
+
 TEST_F(Lookahead, LoadsAnotherExpressionOfTheStandOnlyWhileSheStandsThere)
 {
     Put(Left, Normal);
