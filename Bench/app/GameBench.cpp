@@ -2,6 +2,7 @@
 
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/save/SaveMenuManager.h"
 #include "app/IdleFrame.h"
 #include "app/SignUp.h"
@@ -23,6 +24,7 @@
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/InputState.h"
+#include "state/PersistentTables.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -294,6 +296,25 @@ void ScrollBacklog(benchmark::State& state)
     state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
 }
 
+// The frame in which a page of pictures is turned; those that are new to it are read from their files.
+void TurnGalleryPage(benchmark::State& state)
+{
+    ShowPage();
+    std::ranges::fill(g_persistentTables.cgFlags.GetValues(), 1);
+    OpenExtraMode(1, 1);
+    for (int frame = 0; frame < 90; ++frame)
+        PlayFrame();
+    for (auto _ : state)
+    {
+        g_surfaceManager->Purge();
+        if (!GetSystemCommand().PageDown(true))
+            GetSystemCommand().PageUp(true);
+        PlayFrame();
+    }
+    CMenuManager::GetInstance().CloseAll();
+    state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
+}
+
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(ReadStory, , false)->Name("Game/Story/without look-ahead")->Iterations(1)->Unit(benchmark::kSecond);
@@ -306,6 +327,7 @@ BENCHMARK(StepBack)->Name("Game/StepBack")->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadSlotPage)->Name("Game/ReadSlotPage")->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenBacklog)->Name("Game/OpenBacklog")->Unit(benchmark::kMillisecond);
 BENCHMARK(ScrollBacklog)->Name("Game/ScrollBacklog")->Unit(benchmark::kMillisecond);
+BENCHMARK(TurnGalleryPage)->Name("Game/TurnGalleryPage")->Unit(benchmark::kMillisecond);
 BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 
 } // namespace
