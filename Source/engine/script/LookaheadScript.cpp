@@ -60,6 +60,7 @@ void CLookaheadScript::RestartAtMarker(int marker)
 void CLookaheadScript::RestartAtLabel(int label)
 {
     Restart(JumpToLabel(label));
+    SetMainLabel(label);
 }
 
 void CLookaheadScript::Restart(bool isPlaced)
