@@ -45,6 +45,12 @@
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
 #include "command/battle/BattleCommands.h"
+#include "battle/script/ScriptMeka.h"
+#include "command/FieldCommands.h"
+#include "fieldmap/battle/FieldMapBattle.h"
+#include "fieldmap/manager/FieldScene.h"
+#include "fieldmap/talk/FreeAction.h"
+#include "fieldmap/talk/MobTalk.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -165,6 +171,8 @@ void SignUpCommands()
     AddCampCommands();
     AddPartyCommands();
     AddBattleCommands();
+    AddFieldCommands();
+    AddTalkCommands();
 }
 
 void TellLookahead(void (CLookaheadThread::*operation)())
@@ -190,6 +198,7 @@ void SignUpScene()
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
+        {"field", fieldmap::ReleaseFieldScene},
         {"battle", ReleaseBattleScene},
         {"planes", ReleasePlanes},
         {"buffers", ReleaseBuffers},
@@ -215,6 +224,7 @@ void SignUpScene()
         {"message wait", RebuildMessageWait},
         {"camp", RebuildCamp},
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
+        {"field", fieldmap::RebuildField},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
@@ -272,7 +282,10 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart, g_itemStoragePart, g_storageDataPart, g_noticePart, g_battlePart,
+        g_partyPart,
+        fieldmap::g_fieldPart, g_itemStoragePart, g_storageDataPart, g_noticePart, fieldmap::g_talkAreasPart,
+        fieldmap::g_mobTalksPart,
+        g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,
@@ -326,11 +339,12 @@ void SignUpMenus()
 void SignUpBattles()
 {
     SignUpBattleHud();
-    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_checkerBattleMode};
+    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_freeActionMode, fieldmap::g_fieldMapBattleMode, g_checkerBattleMode};
     g_freeBattleCamera = [] {
         if (m_opCamera)
             m_opCamera->LockObject(nullptr);
     };
+    g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };
     SignUpWorks();
     SignUpAlgorithmCommands();
 }

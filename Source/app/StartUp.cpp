@@ -22,6 +22,8 @@
 #include "engine/platform/sound/WaveManager.h"
 #include "engine/platform/window/Input.h"
 #include "engine/script/Script.h"
+#include "fieldmap/manager/FieldScene.h"
+#include "game/SceneSteps.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
 #include "game/save/ConfigFile.h"
@@ -253,6 +255,7 @@ void CGameManager::Finalize()
     ClearBacklog();
     ClearHistory();
     m_spPanicCover.reset();
+    fieldmap::ReleaseFieldScene({.releaseField = true});
     ReleaseBattleSystem();
     if (g_objectManager)
         g_objectManager->ReleaseAll();

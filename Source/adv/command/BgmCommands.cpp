@@ -126,6 +126,11 @@ void WaitBGM(int position, bool relative)
 
 } // namespace
 
+void PlayBgmNo(int bgm)
+{
+    PlayBGM(bgm, 100, 0, 100, 0);
+}
+
 void AddBgmCommands()
 {
     AddCommands({

@@ -1,3 +1,5 @@
+#include "adv/command/JumpCommands.h"
+
 // Ways from script to script.
 
 #include "adv/command/MessageCommands.h"
@@ -61,16 +63,6 @@ void JumpToMarker(int marker, CallParameters values)
     g_mainScript->SetCallParameters(marker, values);
 }
 
-void CallScript(std::string file, int marker, CallParameters values)
-{
-    CMapData& record = PushCall();
-    record.m_mapString[key::FileName] = g_stateMap.GetString(key::ScriptFileName);
-    g_mainScript->SaveState(record);
-    g_mainScript->SavePosition(record);
-    if (!StartScript(file, marker, values))
-        PopCall(); // the caller goes on, and nobody returns to it
-}
-
 void CallLabel(int marker, CallParameters values)
 {
     CMapData& record = PushCall();
@@ -105,6 +97,16 @@ void Return()
 }
 
 } // namespace
+
+void CallScript(std::string file, int marker, CallParameters values)
+{
+    CMapData& record = PushCall();
+    record.m_mapString[key::FileName] = g_stateMap.GetString(key::ScriptFileName);
+    g_mainScript->SaveState(record);
+    g_mainScript->SavePosition(record);
+    if (!StartScript(file, marker, values))
+        PopCall(); // the caller goes on, and nobody returns to it
+}
 
 void AddJumpCommands()
 {

@@ -22,3 +22,6 @@ void AddBgmCommands();
 void AddVoiceCommands();
 void AddSoundCommands(); // effects and loop voices
 void AddMovieCommands(); // in place of the whole picture
+
+// Music as a script would start it, at its own volume and speed.
+void PlayBgmNo(int bgm);

@@ -24,6 +24,7 @@
 #include "engine/platform/file/Paths.h"
 #include "game/SceneSteps.h"
 #include "game/party/BattleStatus.h"
+#include "state/FieldRows.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
@@ -198,6 +199,8 @@ void ReleaseBattleScene(const SceneReset& reset)
 void RebuildBattle()
 {
     auto& values = g_stateMap.m_mapInt;
+    const int fieldMap = CBattleCommon::g_battleStatus.fieldMap;
+    const bool isOnFieldMap = fieldMap >= 0 && fieldMap < FieldMapNo::Count; // that is what the script waits for
     if (m_opCamera)
         m_opCamera->UpdateNow();
     if (values.contains(key::BattleMode))
@@ -208,7 +211,7 @@ void RebuildBattle()
         values.erase(key::BattleArgument);
         BeginBattle(mode, argument);
     }
-    else if (CBattleScript* battle = GetScriptBattle(); battle && g_nWaitWord == WaitWord::Stopped)
+    else if (CBattleScript* battle = GetScriptBattle(); battle && g_nWaitWord == WaitWord::Stopped && !isOnFieldMap)
         battle->WaitFor(CBattleScript::Wait::Idle, -1); // it has lost the unit that it waited for
 }
 

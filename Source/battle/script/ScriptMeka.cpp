@@ -24,6 +24,7 @@ CScriptMeka::CScriptMeka(int unitId, int teamSlot, int commandSet, int mechaGrou
 CScriptMeka::~CScriptMeka()
 {
     AttachUnit(nullptr);
+    g_forgetMob(m_nId);
     if (m_record)
         m_record->Delete();
 }

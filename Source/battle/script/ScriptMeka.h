@@ -66,3 +66,6 @@ private:
     std::shared_ptr<CDressUpUnit> m_model;
     std::shared_ptr<CostumeUnit> m_costume;
 };
+
+// The unit of that id is gone, and with it what it had to say. The talks sign up at start-up.
+inline void (*g_forgetMob)(int id) = [](int) {};

@@ -157,7 +157,7 @@ bool CFieldMapManager::IsFieldCovered() const
 {
     const bool showsBattle = g_battleScene.hasManager && g_battleScene.hasMap && !g_activeTransition && !g_snap &&
                              !HasAnyScriptObject() && !g_battleStatus.battleSuspended;
-    return !g_bForceFieldDraw && (showsBattle || m_pfnStep == &CFieldMapManager::SeqBattleWait);
+    return !g_bForceFieldDraw && (showsBattle || (m_pfnStep == &CFieldMapManager::SeqBattleWait && !m_opBattleIn));
 }
 
 // Whatever points into the map goes before it.

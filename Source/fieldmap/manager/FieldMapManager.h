@@ -112,7 +112,7 @@ public:
     bool IsEventSource(const EVENTENTRY& entry) const;
 
     // Battles (FieldMapManagerBattle.cpp).
-    bool IsInEncounter() const { return m_pfnStep == &CFieldMapManager::SeqEncounter; }
+    bool IsInEncounter() const { return m_pfnStep == &CFieldMapManager::SeqEncounter || m_opBattleIn; }
     // Who fights, in the order of their arrival.
     const Units& GetBattleList() const { return m_battleList; }
     void SelectBattleMap();
@@ -208,6 +208,7 @@ private:
     TObjectPointer<CUnit> m_opTalkTarget;
     TObjectPointer<CUnit> m_opEncounterEnemy;
     TObjectPointer<CFieldMapObject> m_opSign; // that is being read
+    CObjectPointer m_opBattleIn;             // the swirl, which needs the field's picture
     CWaitHold m_penaltyHold;
 
     Point m_lookSpeed;

@@ -137,7 +137,7 @@ void CFieldMapManager::BattleIn()
     m_opEncounterEnemy = nullptr;
 
     EndField(FieldResult::None);
-    RegisterObject(std::make_unique<CBattleInEffect>());
+    m_opBattleIn = RegisterObject(std::make_unique<CBattleInEffect>());
     PlayFieldSe(FieldSe::Encount);
     m_pfnStep = &CFieldMapManager::SeqBattleWait;
 }

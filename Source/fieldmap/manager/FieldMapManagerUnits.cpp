@@ -281,7 +281,7 @@ void CFieldMapManager::StoreUnitStates() const
 {
     if (!m_opFieldMap)
         return;
-    g_stateMap.m_mapData[key::FieldUnits].Clear();
+    g_stateMap.m_mapChild[key::FieldUnits].Clear();
     for (const CUnit* unit : GetAllUnits())
         unit->StoreState();
     for (CArea* area : m_opFieldMap->GetAreas())

@@ -3,12 +3,12 @@
 #include "base/Random.h"
 #include "battle/hud/gauge/GaugeManager.h"
 #include "battle/unit/Tension.h"
+#include "fieldmap/state/FieldMapData.h"
 #include "game/FieldTables.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "menu/common/popup/PopupEffectManager.h"
-#include "reward/result/Drops.h"
 
 #include <algorithm>
 
@@ -26,9 +26,23 @@ constexpr int kMostDraws = 1000;
 constexpr int kPopupY = 320;
 constexpr int kPopupYUnderGauge = 540;
 
+// Effects of the leader's equipment, in percent.
+constexpr int kMoreWeapons = 121;
+constexpr int kMoreCostumes = 122;
+constexpr int kMoreCommands = 123;
+
+DropRates BoostDropRates(const DropRates& rates)
+{
+    const auto boost = [](std::int64_t rate, int effect) {
+        const int percent = 100 + CBattleCommon::g_battleStatus.GetSkillEffectValue(GetPartyHeroine(UnitKind::Leader), -1, effect);
+        return static_cast<std::int32_t>(std::clamp<std::int64_t>(rate * percent / 100, 0, INT32_MAX));
+    };
+    return {boost(rates.weapon, kMoreWeapons), boost(rates.command, kMoreCommands), boost(rates.costume, kMoreCostumes)};
+}
+
 // False when nothing was made.
 template <class Item>
-bool Give(const Item& item, ItemKind kind, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
+bool Give(const Item& item, int kind, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
 {
     if (item.id != 0 && (GetItemStorage().*store)(item))
     {

@@ -58,7 +58,7 @@ void CUnit::StoreState() const
     status.m_nLeaderId = GetId(GetFollowed());
     status.m_nBalloonKind = static_cast<int>(GetBalloonKind());
 
-    CMapData& record = g_stateMap.m_mapData[key::FieldUnits].m_mapData[std::to_string(status.m_nId)];
+    CMapData& record = g_stateMap.m_mapChild[key::FieldUnits].m_mapChild[std::to_string(status.m_nId)];
     record.Clear();
     for (std::size_t i = 0; i < m_route.size(); ++i)
     {

@@ -1,0 +1,53 @@
+#include "adv/scene/CallObject.h"
+#include "command/FieldCommands.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/script/CommandTable.h"
+#include "fieldmap/talk/MobTalk.h"
+#include "state/DataTables.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+
+namespace
+{
+
+void CreateFieldCallObject(int number, std::string file, int runMarker, int startMarker, int releaseMarker,
+                           CallParameters parameters)
+{
+    CreateCallObject(number, file, runMarker, startMarker, releaseMarker, parameters);
+}
+
+template <std::int32_t LocationRow::*Column>
+int GetLocationValue(int number)
+{
+    const LocationRow* row = g_gameTables.locations.Find(number);
+    return row ? row->*Column : 0;
+}
+
+// No name is the running script.
+void SetMobTalkScript(int mobId, std::string script, int marker)
+{
+    GetFieldMobState().AddTalk(mobId, script.empty() ? g_stateMap.GetString(key::ScriptFileName) : script, marker);
+}
+
+void SetRangeEntry(int number, int x1, int x2, std::string script, int marker)
+{
+    GetFieldTalkAreas().Add(number, x1, x2, script, marker);
+}
+
+} // namespace
+
+void AddTalkCommands()
+{
+    AddCommands({
+        {749, GetLocationValue<&LocationRow::x>},
+        {750, GetLocationValue<&LocationRow::y>},
+        {751, +[](int mobId, int kind) { GetFieldMobState().SetMobState(mobId, kind); }},
+        {752, +[](int mobId, int kind) { GetFieldMobState().SetIconState(mobId, kind); }},
+        {753, +[] { GetFieldMobState().HideAllIcons(); }},
+        {754, CreateFieldCallObject},
+        {755, SetMobTalkScript},
+        {756, SetRangeEntry},
+        {757, +[](int number) { GetFieldTalkAreas().Remove(number); }},
+        {758, +[] { GetFieldTalkAreas().Clear(); }},
+    });
+}
