@@ -314,8 +314,8 @@ void CUnit::UpdateModel()
     if (!m_costume)
         return;
     m_costume->facesRight = IsFacingRight();
-    m_costume->position = {centre.x + onScreen.x, centre.y + onScreen.y};
-    m_costume->height = GetShare(m_nHeight, GetZoomY());
+    m_costume->position = GetScreenPoint(0, 0);
+    m_costume->height = m_nHeight;
 }
 
 void CUnit::Draw(CSurface& target, int x, int y)

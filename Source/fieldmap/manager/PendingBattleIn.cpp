@@ -1,0 +1,6 @@
+#include "fieldmap/manager/FieldMapManager.h"
+
+CObject* fieldmap::CreateBattleInEffect()
+{
+    return nullptr;
+}
