@@ -88,7 +88,7 @@ CFieldMapBattle::CFieldMapBattle()
 CMeka* CFieldMapBattle::SpawnPlayer(const CUnit* figure, int player, int x)
 {
     ::CUnit* record = figure ? figure->FindBattleRecord() : nullptr;
-    const int charNo = CBattleCommon::GetPlayerCharNo(player);
+    const int charNo = player == 0 ? g_leaderCharNo : g_partnerCharNo;
     if (!record || charNo < 0)
         return nullptr;
     const MekaAssets assets{MekaAssets::kAllMotions, MekaAssets::kFirst, player == 0 ? MekaAssets::kEquipment : MekaAssets::kAsPartner};

@@ -4,6 +4,7 @@
 #include "adv/menu/MenuManager.h"
 #include "base/Random.h"
 #include "battle/rule/BattleEventManager.h"
+#include "engine/platform/file/MapData.h"
 #include "fieldmap/battle/FieldMapBattle.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"

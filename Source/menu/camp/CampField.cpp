@@ -1,0 +1,32 @@
+#include "menu/camp/CampField.h"
+
+#include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/state/FieldMapData.h"
+
+using namespace fieldmap;
+
+bool HasFieldMap()
+{
+    return GetShownMap() != nullptr;
+}
+
+bool IsOnSavePoint()
+{
+    return g_fieldMapManager && g_fieldMapManager->IsLeaderOnSavePoint();
+}
+
+bool CanEndExploration()
+{
+    return CFieldMapData::GetInstance().GetEventIdOfKind(EventKind::Quit) != -1;
+}
+
+void EndExploration()
+{
+    if (g_fieldMapManager)
+        g_fieldMapManager->EndField(CFieldMapData::GetInstance().GetEventIdOfKind(EventKind::Quit));
+}
+
+void RefillTreasures()
+{
+    CFieldMapData::GetInstance().ClearTreasureStates();
+}
