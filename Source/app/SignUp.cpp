@@ -39,22 +39,22 @@
 #include "battle/script/AlgorithmCommands.h"
 #include "battle/script/BattleSave.h"
 #include "battle/script/ScriptManager.h"
+#include "battle/script/ScriptMeka.h"
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
-#include "command/battle/BattleCommands.h"
-#include "battle/script/ScriptMeka.h"
 #include "command/FieldCommands.h"
-#include "fieldmap/battle/FieldMapBattle.h"
-#include "fieldmap/manager/FieldScene.h"
-#include "fieldmap/talk/FreeAction.h"
-#include "fieldmap/talk/MobTalk.h"
+#include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "engine/script/LookaheadThread.h"
+#include "fieldmap/battle/FieldMapBattle.h"
+#include "fieldmap/manager/FieldScene.h"
+#include "fieldmap/talk/FreeAction.h"
+#include "fieldmap/talk/MobTalk.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
@@ -282,10 +282,8 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart,
-        fieldmap::g_fieldPart, g_itemStoragePart, g_storageDataPart, g_noticePart, fieldmap::g_talkAreasPart,
-        fieldmap::g_mobTalksPart,
-        g_battlePart,
+        g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,        g_storageDataPart,
+        g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart, g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,
@@ -339,7 +337,8 @@ void SignUpMenus()
 void SignUpBattles()
 {
     SignUpBattleHud();
-    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_freeActionMode, fieldmap::g_fieldMapBattleMode, g_checkerBattleMode};
+    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_freeActionMode, fieldmap::g_fieldMapBattleMode,
+                     g_checkerBattleMode};
     g_freeBattleCamera = [] {
         if (m_opCamera)
             m_opCamera->LockObject(nullptr);

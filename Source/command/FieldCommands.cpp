@@ -54,14 +54,17 @@ void TellOfDamage(bool isRepaired)
 {
     using host::Buttons, host::Icon;
     if (isRepaired)
-        host::MessageBox("フィールドマップ情報が破損しているため、修復を行いました。", {}, Buttons::Ok, Icon::Information);
+        host::MessageBox("フィールドマップ情報が破損しているため、修復を行いました。", {}, Buttons::Ok,
+                         Icon::Information);
     else
         host::MessageBox("フィールドマップ情報が破損しており、その修復に失敗しました。", {}, Buttons::Ok, Icon::Error);
 
-    const std::string question = std::string("不具合の原因を調査いたしますので、宜しければ弊社サポートページ\n（") + kSupportPage +
+    const std::string question = std::string("不具合の原因を調査いたしますので、宜しければ弊社サポートページ\n（") +
+                                 kSupportPage +
                                  "）から\n不具合の発生状況などをお送りください。\n大変ご迷惑をおかけいたします。\n\n"
                                  "サポートページを開きますか？";
-    if (host::MessageBox(question, g_systemData.title, Buttons::YesNo) == host::Answer::Yes && host::OpenWebAddress(kSupportPage))
+    if (host::MessageBox(question, g_systemData.title, Buttons::YesNo) == host::Answer::Yes &&
+        host::OpenWebAddress(kSupportPage))
         host::MessageBox("サポートページを開きました。", g_systemData.title);
 }
 
@@ -148,8 +151,9 @@ void AddFieldObject(CFieldMapManager& field, int type, int column, int row, int 
 {
     constexpr int kFirstType = 2;
     static constexpr PlacementKind kKinds[] = {
-        PlacementKind::Wall,        PlacementKind::Door, PlacementKind::PermanentRelayPoint, PlacementKind::WarpStone,
-        PlacementKind::DamageFloor, PlacementKind::Sign, PlacementKind::Nothing,             PlacementKind::SavePoint,
+        PlacementKind::Wall,      PlacementKind::Door,        PlacementKind::PermanentRelayPoint,
+        PlacementKind::WarpStone, PlacementKind::DamageFloor, PlacementKind::Sign,
+        PlacementKind::Nothing,   PlacementKind::SavePoint,
     };
     if (type >= kFirstType && type - kFirstType < std::ssize(kKinds))
         field.AddObject(kKinds[type - kFirstType], {column, row}, extra);

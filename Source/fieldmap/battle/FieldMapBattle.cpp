@@ -91,7 +91,8 @@ CMeka* CFieldMapBattle::SpawnPlayer(const CUnit* figure, int player, int x)
     const int charNo = player == 0 ? g_leaderCharNo : g_partnerCharNo;
     if (!record || charNo < 0)
         return nullptr;
-    const MekaAssets assets{MekaAssets::kAllMotions, MekaAssets::kFirst, player == 0 ? MekaAssets::kEquipment : MekaAssets::kAsPartner};
+    const MekaAssets assets{MekaAssets::kAllMotions, MekaAssets::kFirst,
+                            player == 0 ? MekaAssets::kEquipment : MekaAssets::kAsPartner};
     m_lpScriptManager->RequestUnitGroup(charNo, assets);
     m_lpMekaLoader->LoadNow(charNo);
     m_playerGroups.push_back({charNo, assets});
@@ -132,8 +133,9 @@ void CFieldMapBattle::SpawnEnemies(int x)
 
         if (const int distance = figure->m_nBattleDistance; distance > 0)
         {
-            m_lpEncountManager->AddEnemy(kCrowd, distance == kNoWay ? 0 : distance * kFramesOfColumn, Side::Enemy, status.m_nEnemyNo,
-                                         status.m_nLevel, 100, kAny, CEncount::OnGround, false, true, true, -1);
+            m_lpEncountManager->AddEnemy(kCrowd, distance == kNoWay ? 0 : distance * kFramesOfColumn, Side::Enemy,
+                                         status.m_nEnemyNo, status.m_nLevel, 100, kAny, CEncount::OnGround, false, true,
+                                         true, -1);
             m_encounterMap.push_back(figure);
             continue;
         }
@@ -147,8 +149,8 @@ void CFieldMapBattle::SpawnEnemies(int x)
 void CFieldMapBattle::SpawnEnemy(const CUnit& figure, int x)
 {
     const UnitStatus& status = figure.GetStatus();
-    ::CUnit* record = CBattleCommon::CreateUnitRecord(CBattleCommon::NextFreeUnitId(), Side::Enemy, -1, status.m_nUnitGroupNo,
-                                                      ::CUnit::kRelativeTension);
+    ::CUnit* record = CBattleCommon::CreateUnitRecord(CBattleCommon::NextFreeUnitId(), Side::Enemy, -1,
+                                                      status.m_nUnitGroupNo, ::CUnit::kRelativeTension);
     m_spawnedRecords.push_back(record);
     record->InitFromEnemyTable(status.m_nEnemyNo, status.m_nLevel);
     if (const UNIQUEUNITINFO* unique = status.GetUniqueInfo())
@@ -167,7 +169,8 @@ void CFieldMapBattle::AddConditions()
     CBattleEventManager& conditions = *m_lpBattleEventManager;
     conditions.Clear();
     conditions.AddCondition(FieldOutcome::Won, 8, BattleCondition::AllEnemiesDefeated, kAny, kAny, kEndDelay);
-    conditions.AddCondition(FieldOutcome::Lost, 0, BattleCondition::UnitDown, player ? player->GetRecord().m_nId : -1, kAny, kEndDelay);
+    conditions.AddCondition(FieldOutcome::Lost, 0, BattleCondition::UnitDown, player ? player->GetRecord().m_nId : -1,
+                            kAny, kEndDelay);
     conditions.AddCondition(FieldOutcome::Removed, 1, BattleCondition::UnitRemoved, 0, kAny, -1);
     if (CBattleCommon::AreEnemiesDefeated(false))
         conditions.CheckCondition(BattleCondition::AllEnemiesDefeated);

@@ -95,8 +95,9 @@ void CFieldMapData::PlaceFloorEnemies(const CFieldMap& map)
     const std::vector<Column*> posts = GetGuardPosts(map);
     for (std::size_t i = 0; i < std::min(posts.size(), params.MainList.size()); ++i)
     {
-        const UnitStatusPointer guard = AddUnitStatus(FieldMapNo::Random, -1, UnitKind::Enemy, choose(params.MainList[i]),
-                                                      DrawMainLevel(), posts[i]->GetPlace(), 0);
+        const UnitStatusPointer guard =
+            AddUnitStatus(FieldMapNo::Random, -1, UnitKind::Enemy, choose(params.MainList[i]), DrawMainLevel(),
+                          posts[i]->GetPlace(), 0);
         if (!guard)
             break;
         guard->m_bGuardsExit = true;
@@ -111,7 +112,8 @@ void CFieldMapData::PlaceFloorEnemies(const CFieldMap& map)
             const Column* column = map.GetColumn(FindSpawnPoint(FieldMapNo::Random, 0));
             if (!column)
                 return;
-            if (!IsNearStart(map, column->GetPlace()) && used.insert(column).second && !column->Has(ColumnFlag::Obstacle))
+            if (!IsNearStart(map, column->GetPlace()) && used.insert(column).second &&
+                !column->Has(ColumnFlag::Obstacle))
                 AddUnitStatus(FieldMapNo::Random, -1, UnitKind::Enemy, choose(entry), DrawBudgetLevel(),
                               column->GetPlace(), kAnyArea);
         }

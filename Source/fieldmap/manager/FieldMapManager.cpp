@@ -59,8 +59,9 @@ void ResetZoom()
 void TellOfMissingMap(int mapNo)
 {
     const FIELDMAPINFO* info = GetFieldTables().maps.Find(mapNo);
-    host::MessageBox("フィールドマップを読み込めません。\n" + (info ? info->MapFile : "マップ番号 " + std::to_string(mapNo)), {},
-                     host::Buttons::Ok, host::Icon::Error);
+    host::MessageBox("フィールドマップを読み込めません。\n" +
+                         (info ? info->MapFile : "マップ番号 " + std::to_string(mapNo)),
+                     {}, host::Buttons::Ok, host::Icon::Error);
 }
 
 } // namespace

@@ -208,7 +208,7 @@ private:
     TObjectPointer<CUnit> m_opTalkTarget;
     TObjectPointer<CUnit> m_opEncounterEnemy;
     TObjectPointer<CFieldMapObject> m_opSign; // that is being read
-    CObjectPointer m_opBattleIn;             // the swirl, which needs the field's picture
+    CObjectPointer m_opBattleIn;              // the swirl, which needs the field's picture
     CWaitHold m_penaltyHold;
 
     Point m_lookSpeed;

@@ -132,7 +132,8 @@ void CFieldMapManager::BattleIn()
     for (CUnit* enemy : GetEnemies())
         if ((enemy->m_bInBattle = JoinsBattle(*enemy)))
             m_battleList.push_back(enemy);
-    std::ranges::stable_sort(m_battleList, {}, [](const TObjectPointer<CUnit>& enemy) { return enemy->m_nBattleDistance; });
+    std::ranges::stable_sort(m_battleList, {},
+                             [](const TObjectPointer<CUnit>& enemy) { return enemy->m_nBattleDistance; });
     m_opEncounterEnemy = nullptr;
 
     EndField(FieldResult::None);
@@ -156,7 +157,9 @@ void CFieldMapManager::RebuildBattleList()
     if (!m_opPlayer)
         return;
     std::vector<CUnit*> enemies = GetEnemies();
-    std::erase_if(enemies, [this](const CUnit* enemy) { return enemy->IsPassive() || enemy->GetArea() != m_opPlayer->GetArea(); });
+    std::erase_if(enemies, [this](const CUnit* enemy) {
+        return enemy->IsPassive() || enemy->GetArea() != m_opPlayer->GetArea();
+    });
     if (std::ranges::any_of(enemies, &CUnit::IsChasing))
         std::erase_if(enemies, [](const CUnit* enemy) { return !enemy->IsChasing(); });
     m_battleList.assign(enemies.begin(), enemies.end());
@@ -207,7 +210,8 @@ void CFieldMapManager::FireDefeatEvents(const std::vector<CUnit*>& defeated) con
     CFieldMapData& data = CFieldMapData::GetInstance();
     for (const auto& [order, entry] : data.GetEvents())
     {
-        auto times = std::ranges::count_if(defeated, [&entry = entry](const CUnit* enemy) { return IsDefeatOf(entry, enemy->GetStatus()); });
+        auto times = std::ranges::count_if(
+            defeated, [&entry = entry](const CUnit* enemy) { return IsDefeatOf(entry, enemy->GetStatus()); });
         if (entry.Kind == EventKind::SpecialDefeated)
             times = times > 0;
         else if (entry.Kind == EventKind::AllDefeated)
@@ -236,7 +240,9 @@ void CFieldMapManager::ShowDefeat(const CUnit& enemy)
 void CFieldMapManager::OpenClearedRoom() const
 {
     CGroupRoom* room = m_opPlayer->GetArea()->GetGroupRoom();
-    const auto isInRoom = [=](const CUnit* enemy) { return !enemy->IsPassive() && enemy->GetArea()->GetGroupRoom() == room; };
+    const auto isInRoom = [=](const CUnit* enemy) {
+        return !enemy->IsPassive() && enemy->GetArea()->GetGroupRoom() == room;
+    };
     if (room && std::ranges::none_of(GetEnemies(), isInRoom))
         room->SetExitsBlocked(false);
 }

@@ -57,7 +57,8 @@ bool CFieldMapManager::Interact()
     Column& column = *m_opPlayer->GetColumn();
     if (UseOccupant(column))
         return true;
-    const auto enemy = std::ranges::find_if(column.units, [](const CUnit* unit) { return !unit->CheckUnitFlag() && !unit->IsPassive(); });
+    const auto enemy = std::ranges::find_if(
+        column.units, [](const CUnit* unit) { return !unit->CheckUnitFlag() && !unit->IsPassive(); });
     if (enemy == column.units.end())
         return AddressFront();
     StartEncounter(**enemy);
@@ -82,7 +83,8 @@ bool CFieldMapManager::UseOccupant(Column& column)
 bool CFieldMapManager::UseRelayPoint(CRelayPoint& point)
 {
     CFieldMapData& data = CFieldMapData::GetInstance();
-    const int number = std::ranges::find(m_relayPoints, &point, &TObjectPointer<CRelayPoint>::Get) - m_relayPoints.begin();
+    const int number =
+        std::ranges::find(m_relayPoints, &point, &TObjectPointer<CRelayPoint>::Get) - m_relayPoints.begin();
     if (point.GetState() == CRelayPoint::State::Empty)
     {
         data.AddRelayStone(m_nMapNo, number);
@@ -211,8 +213,9 @@ bool CFieldMapManager::ContactCheck()
 // True when there is an exit that way, whether a script waits for it or not.
 bool CFieldMapManager::TryExitLink(const Column& column, int direction)
 {
-    const auto exit = std::ranges::find_if(
-        column.links, [&](const CLink* link) { return link->IsExit() && link->DirectionFrom(*column.area) == direction; });
+    const auto exit = std::ranges::find_if(column.links, [&](const CLink* link) {
+        return link->IsExit() && link->DirectionFrom(*column.area) == direction;
+    });
     if (exit != column.links.end())
         TakeExit((*exit)->GetExitId());
     return exit != column.links.end();
@@ -220,7 +223,8 @@ bool CFieldMapManager::TryExitLink(const Column& column, int direction)
 
 bool CFieldMapManager::TakeExit(int exitId)
 {
-    const EVENTENTRY* entry = FindEventIf([=](const EVENTENTRY& each) { return each.Kind == EventKind::Exit && each.Key == exitId; });
+    const EVENTENTRY* entry =
+        FindEventIf([=](const EVENTENTRY& each) { return each.Kind == EventKind::Exit && each.Key == exitId; });
     if (entry)
         EndField(entry->EventId);
     return entry != nullptr;
@@ -253,8 +257,8 @@ void CFieldMapManager::SeqItemGet()
         return;
     }
 
-    const bool goesOn = input.IsTriggered(InputBit::Decide | InputBit::Cancel) || input.LeftClick() || input.RightClick() ||
-                        (input.IsHeld(InputBit::Directions) && !m_isDirectionLatched);
+    const bool goesOn = input.IsTriggered(InputBit::Decide | InputBit::Cancel) || input.LeftClick() ||
+                        input.RightClick() || (input.IsHeld(InputBit::Directions) && !m_isDirectionLatched);
     if (!m_opPlayer->HasMotionEnded() || !goesOn)
         return;
     m_opPlayer->ReturnToIdle();

@@ -51,7 +51,8 @@ void HandOver(::CUnit& record, int heroine)
 
 UnitStatusPointer AddPartyStatus(int mapNo, UnitKind kind, int unitId, GridPlace place)
 {
-    const UnitStatusPointer status = CFieldMapData::GetInstance().AddUnitStatus(mapNo, -1, kind, GetPartyHeroine(kind), -1, place, 0);
+    const UnitStatusPointer status =
+        CFieldMapData::GetInstance().AddUnitStatus(mapNo, -1, kind, GetPartyHeroine(kind), -1, place, 0);
     if (status)
         status->m_nId = unitId;
     return status;
@@ -86,7 +87,9 @@ bool CFieldMapManager::IsLeaderOnSavePoint() const
 
 CUnit* CFieldMapManager::CreateUnit(const UnitStatusPointer& status)
 {
-    return status && m_opFieldMap && !m_opFieldMap->GetColumns().empty() ? MakeChild<CUnit>(*this, *m_opFieldMap, status) : nullptr;
+    return status && m_opFieldMap && !m_opFieldMap->GetColumns().empty()
+               ? MakeChild<CUnit>(*this, *m_opFieldMap, status)
+               : nullptr;
 }
 
 void CFieldMapManager::PlaceLeader(int unitId, GridPlace place, bool keepsPlace)
@@ -162,7 +165,8 @@ void CFieldMapManager::SetPartner(int unitId)
         ChangePartner();
     else if (m_opPlayer)
     {
-        const UnitStatusPointer status = AddPartyStatus(m_nMapNo, UnitKind::Partner, unitId, m_opPlayer->GetColumn()->GetPlace());
+        const UnitStatusPointer status =
+            AddPartyStatus(m_nMapNo, UnitKind::Partner, unitId, m_opPlayer->GetColumn()->GetPlace());
         if (status)
             status->m_nFacing = m_opPlayer->IsFacingRight();
         SetPartner(status);

@@ -34,15 +34,18 @@ constexpr int kMoreCommands = 123;
 DropRates BoostDropRates(const DropRates& rates)
 {
     const auto boost = [](std::int64_t rate, int effect) {
-        const int percent = 100 + CBattleCommon::g_battleStatus.GetSkillEffectValue(GetPartyHeroine(UnitKind::Leader), -1, effect);
+        const int percent =
+            100 + CBattleCommon::g_battleStatus.GetSkillEffectValue(GetPartyHeroine(UnitKind::Leader), -1, effect);
         return static_cast<std::int32_t>(std::clamp<std::int64_t>(rate * percent / 100, 0, INT32_MAX));
     };
-    return {boost(rates.weapon, kMoreWeapons), boost(rates.command, kMoreCommands), boost(rates.costume, kMoreCostumes)};
+    return {boost(rates.weapon, kMoreWeapons), boost(rates.command, kMoreCommands),
+            boost(rates.costume, kMoreCostumes)};
 }
 
 // False when nothing was made.
 template <class Item>
-bool Give(const Item& item, int kind, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
+bool Give(const Item& item, int kind, bool (ITEMSTORAGE::*store)(const Item&),
+          void (CPopupEffectManager::*show)(const Item&))
 {
     if (item.id != 0 && (GetItemStorage().*store)(item))
     {
@@ -55,10 +58,13 @@ bool Give(const Item& item, int kind, bool (ITEMSTORAGE::*store)(const Item&), v
 bool GiveItem(const DropRates& rates, std::int64_t roll, int level)
 {
     if (roll < rates.weapon)
-        return Give(CreateRandomWeapon(level), ItemKind::Weapon, &ITEMSTORAGE::AddWeapon, &CPopupEffectManager::AddWeaponLine);
+        return Give(CreateRandomWeapon(level), ItemKind::Weapon, &ITEMSTORAGE::AddWeapon,
+                    &CPopupEffectManager::AddWeaponLine);
     if (roll - rates.weapon < rates.command)
-        return Give(CreateRandomCommand(level), ItemKind::Command, &ITEMSTORAGE::AddCommand, &CPopupEffectManager::AddCommandLine);
-    return Give(CreateRandomCostume(level), ItemKind::Costume, &ITEMSTORAGE::AddCostume, &CPopupEffectManager::AddCostumeLine);
+        return Give(CreateRandomCommand(level), ItemKind::Command, &ITEMSTORAGE::AddCommand,
+                    &CPopupEffectManager::AddCommandLine);
+    return Give(CreateRandomCostume(level), ItemKind::Costume, &ITEMSTORAGE::AddCostume,
+                &CPopupEffectManager::AddCostumeLine);
 }
 
 } // namespace

@@ -206,7 +206,8 @@ void CArea::Draw(CSurface& target, int x, int y)
     const Point at = GetScreenPoint(x, y);
     const int alpha = GetFadeAlpha();
     if (IsSeen())
-        m_anime->DrawOpaque(target, m_nPattern, at.x, at.y, alpha < kFullAlpha ? DrawMode::Dark : DrawMode::Normal, alpha);
+        m_anime->DrawOpaque(target, m_nPattern, at.x, at.y, alpha < kFullAlpha ? DrawMode::Dark : DrawMode::Normal,
+                            alpha);
 }
 
 } // namespace fieldmap

@@ -125,7 +125,8 @@ void CFieldMap::JoinGroupRooms()
 Column* CFieldMap::GetColumn(GridPlace place) const
 {
     const int columns = m_plan.GetColumnCount();
-    const bool isInside = place.column >= 0 && place.column < columns && place.row >= 0 && place.row < m_plan.GetRowCount();
+    const bool isInside =
+        place.column >= 0 && place.column < columns && place.row >= 0 && place.row < m_plan.GetRowCount();
     return isInside ? m_grid[place.row * columns + place.column] : nullptr;
 }
 
@@ -139,7 +140,8 @@ CArea* CFieldMap::FindArea(int id) const
 Point CFieldMap::ClampScroll(Point scroll) const
 {
     const Point half = GetScreenCentre();
-    return {std::max(std::min(scroll.x, m_nWidth - half.x), half.x), std::max(std::min(scroll.y, m_nHeight - half.y), half.y)};
+    return {std::max(std::min(scroll.x, m_nWidth - half.x), half.x),
+            std::max(std::min(scroll.y, m_nHeight - half.y), half.y)};
 }
 
 void CFieldMap::Draw(CSurface& target, int x, int y)

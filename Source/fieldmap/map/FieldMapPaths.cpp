@@ -37,7 +37,8 @@ bool BlocksSight(const Column& column)
 
 bool IsSearched(const Column& column, const Column& target, bool passesLocks, int mode)
 {
-    return !IsOffSide(column, target, mode) && !(mode & SearchMode::Walk && !CFieldMap::CanEnter(column, passesLocks)) &&
+    return !IsOffSide(column, target, mode) &&
+           !(mode & SearchMode::Walk && !CFieldMap::CanEnter(column, passesLocks)) &&
            !(mode & (SearchMode::Left | SearchMode::Right) && BlocksSight(column));
 }
 

@@ -13,7 +13,7 @@ namespace
 {
 
 constexpr Point kRingCells{91, 51};
-constexpr Point kRingSize{kRingCells.x * kCellSize, kRingCells.y * kCellSize};
+constexpr Point kRingSize{kRingCells.x * kCellSize, kRingCells.y* kCellSize};
 // What is whole at every scroll position.
 constexpr Point kWindowSize{kRingSize.x - kCellSize, kRingSize.y - kCellSize};
 
@@ -61,7 +61,8 @@ void CFloorCache::Draw(CSurface& target, const FieldMapFile& map, Point scroll, 
         {
             const int left = Wrap(corner.x + x, kRingSize.x);
             width = std::min(kWindowSize.x - x, kRingSize.x - left);
-            m_ring->Blt(target, at.x - kRingSize.x / 2 + x, at.y - kRingSize.y / 2 + y, MakeRect(left, top, width, height));
+            m_ring->Blt(target, at.x - kRingSize.x / 2 + x, at.y - kRingSize.y / 2 + y,
+                        MakeRect(left, top, width, height));
         }
     }
 }
@@ -79,12 +80,14 @@ void CFloorCache::Paint(const FieldMapFile& map, const Rect& wanted)
 
 void CFloorCache::PaintCell(const FieldMapFile& map, int column, int row)
 {
-    const RectF place = MakeRect(Wrap(column, kRingCells.x) * kCellSize, Wrap(row, kRingCells.y) * kCellSize, kCellSize, kCellSize);
+    const RectF place =
+        MakeRect(Wrap(column, kRingCells.x) * kCellSize, Wrap(row, kRingCells.y) * kCellSize, kCellSize, kCellSize);
     if (m_chipSheet && Rect{0, 0, map.width, map.height}.Contains(column, row))
     {
         const FieldMapFile::Cell& cell = map.cells[row * map.width + column];
         if (Rect{0, 0, m_chipSheet->GetWidth(), m_chipSheet->GetHeight()}.Contains(cell.chipX, cell.chipY))
-            return m_chipSheet->Blt(*m_ring, place.left, place.top, MakeRect(cell.chipX, cell.chipY, kCellSize, kCellSize));
+            return m_chipSheet->Blt(*m_ring, place.left, place.top,
+                                    MakeRect(cell.chipX, cell.chipY, kCellSize, kCellSize));
     }
     m_ring->FillRect(place, 0xFF000000);
 }

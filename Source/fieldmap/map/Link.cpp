@@ -42,7 +42,8 @@ CLink::CLink(const FieldMapFile::Link& record, Column& from, Column* to)
 {
     const bool isSideways = record.from.row == record.to.row;
     m_nX = isSideways ? (record.from.column + record.to.column + 1) * kColumnWidth / 2 : from.GetGroundPoint().x;
-    m_nY = isSideways ? record.from.row * kRowHeight + kMarkHeight : (record.from.row + record.to.row + 1) * kRowHeight / 2;
+    m_nY = isSideways ? record.from.row * kRowHeight + kMarkHeight
+                      : (record.from.row + record.to.row + 1) * kRowHeight / 2;
     m_nPriority = DrawPriority::FieldLink;
     m_anime = LoadFieldSprite("FieldMapLink.spm");
     m_nAnime = ChooseAnime();
@@ -103,8 +104,9 @@ void CLink::Update()
     m_fade.Increment();
     if (m_record.isSecret || !m_isShown)
         return;
-    m_nPattern = IsRevealed(m_pColumnA) && IsRevealed(m_pColumnB) ? m_anime->GetPatternIndex(m_nAnime, 0)
-                                                                  : m_anime->GetPattern(m_nAnimeTime, m_nAnime, 1, 0, true);
+    m_nPattern = IsRevealed(m_pColumnA) && IsRevealed(m_pColumnB)
+                     ? m_anime->GetPatternIndex(m_nAnime, 0)
+                     : m_anime->GetPattern(m_nAnimeTime, m_nAnime, 1, 0, true);
 }
 
 void CLink::Draw(CSurface& target, int x, int y)

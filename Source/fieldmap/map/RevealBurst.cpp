@@ -108,8 +108,9 @@ void PlayRevealBurst(CArea& area)
                 continue;
             const int anime = Draw(0, burst.animations);
             const Point at{Draw(x - kSweepStep / 2, kSweepStep), Draw(y - kSweepStep / 2, kSweepStep)};
-            auto* particle = MakeChild<CActionObject>(area, nullptr, DrawPriority::ObjectsBehindStands,
-                                                      SpriteAnime(sprite, anime), at.x, at.y, ActionAttribute::RandomStart);
+            auto* particle =
+                MakeChild<CActionObject>(area, nullptr, DrawPriority::ObjectsBehindStands, SpriteAnime(sprite, anime),
+                                         at.x, at.y, ActionAttribute::RandomStart);
             if (!particle)
                 continue;
             burst.start(*particle, y - rect.top);

@@ -51,7 +51,8 @@ CBalloon::CBalloon(CFieldMapObject& owner, BalloonKind kind) : m_opOwner(&owner)
 
 CActionObject* CBalloon::CreateSprite(CObject* parent, int anime, int frame, Point at)
 {
-    auto* sprite = MakeChild<CActionObject>(*this, parent, m_nPriority, SpriteAnime(m_anime, anime, frame), at.x, at.y, 0);
+    auto* sprite =
+        MakeChild<CActionObject>(*this, parent, m_nPriority, SpriteAnime(m_anime, anime, frame), at.x, at.y, 0);
     if (sprite)
         sprite->Fade(0, 0, DrawMode::Alpha, 0);
     return sprite;

@@ -39,7 +39,8 @@ void SetAlpha(const TObjectPointer<CActionObject>& sprite, int drawMode, int alp
 } // namespace
 
 CRelayPoint::CRelayPoint(Column& column, State state, int destination)
-    : CThing(column, ObjectKind::RelayPoint, ColumnFlag::RelayPoint, "FieldMapRelayPoint.spm"), m_destination(destination)
+    : CThing(column, ObjectKind::RelayPoint, ColumnFlag::RelayPoint, "FieldMapRelayPoint.spm"),
+      m_destination(destination)
 {
     if (state != State::Empty)
         Activate(state == State::Permanent);

@@ -15,13 +15,13 @@ namespace
 {
 
 constexpr const char* kFiles[] = {
-    "FieldMapEncount",        "FieldMapEnemyActive",   "Energy_Impact02",       "Magic_Spell_EnergyBall7",
-    "FieldMapDoor01",         "FieldMapDoor02",        "FieldMapDoor03",        "FieldMapDoor04",
-    "FieldMapDoor05",         "FieldMapDoor06",        "FieldMapPutWarpStone",  "FieldMapTakeWarpStone",
-    "FieldMapWarpIn",         "FieldMapWarpOut",       "FieldMapTreasure",      "Box01",
-    "FieldMapSearchSecretLink", "FieldMapOpenSecretArea", "FieldMapDamageFloor", "FieldMapCommonEffect",
-    "FieldMapForestEffect",   "FieldMapGrassEffect",   "FieldMapPlainEffect",   "FieldMapRockEffect",
-    "FieldMapSandEffect",     "FieldMapPassageEffect", "FieldMapFactoryEffect", "FieldMapRuinsEffect",
+    "FieldMapEncount",          "FieldMapEnemyActive",    "Energy_Impact02",       "Magic_Spell_EnergyBall7",
+    "FieldMapDoor01",           "FieldMapDoor02",         "FieldMapDoor03",        "FieldMapDoor04",
+    "FieldMapDoor05",           "FieldMapDoor06",         "FieldMapPutWarpStone",  "FieldMapTakeWarpStone",
+    "FieldMapWarpIn",           "FieldMapWarpOut",        "FieldMapTreasure",      "Box01",
+    "FieldMapSearchSecretLink", "FieldMapOpenSecretArea", "FieldMapDamageFloor",   "FieldMapCommonEffect",
+    "FieldMapForestEffect",     "FieldMapGrassEffect",    "FieldMapPlainEffect",   "FieldMapRockEffect",
+    "FieldMapSandEffect",       "FieldMapPassageEffect",  "FieldMapFactoryEffect", "FieldMapRuinsEffect",
     "FieldMapEnableSave",
 };
 static_assert(std::size(kFiles) == static_cast<int>(FieldSe::Count));

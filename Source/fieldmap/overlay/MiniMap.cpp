@@ -143,7 +143,10 @@ void CMiniMap::Layout()
         offset = {m_nWidth, m_nHeight};
         scale = 0;
     }
-    m_modeAlpha.StartTo(CounterMode::Linear, kMoveFrames, mode == Hidden ? 0 : mode == LargeAndFaint ? kFaintAlpha : kFullAlpha);
+    m_modeAlpha.StartTo(CounterMode::Linear, kMoveFrames,
+                        mode == Hidden          ? 0
+                        : mode == LargeAndFaint ? kFaintAlpha
+                                                : kFullAlpha);
     m_offsetX.StartTo(CounterMode::Decelerate, kMoveFrames, offset.x);
     m_offsetY.StartTo(CounterMode::Decelerate, kMoveFrames, offset.y);
     m_scale.StartTo(CounterMode::Decelerate, kMoveFrames, scale);
@@ -176,13 +179,15 @@ void CMiniMap::PaintCell(const Column& column)
     const std::uint32_t mode = isVisited ? DrawMode::Normal : area.IsRevealed() ? DrawMode::Dark : DrawMode::Alpha;
     const Point at = GetCellPoint(column);
     const auto paint = [&](int pattern, Point offset = {}) {
-        m_anime->DrawOpaque(*m_surface, pattern, at.x + offset.x, at.y + offset.y, mode, isVisited ? kFullAlpha : kFullAlpha / 2);
+        m_anime->DrawOpaque(*m_surface, pattern, at.x + offset.x, at.y + offset.y, mode,
+                            isVisited ? kFullAlpha : kFullAlpha / 2);
     };
 
     paint(GetColumnPattern(column));
     for (const CLink* link : column.links)
         for (const auto& mark : kLinkMarks)
-            if (link->IsAreaVisible() && link->DirectionFrom(area) == mark.direction && (column.flags & mark.flags) == mark.flags)
+            if (link->IsAreaVisible() && link->DirectionFrom(area) == mark.direction &&
+                (column.flags & mark.flags) == mark.flags)
                 paint(link->IsExit() ? mark.exitPattern : mark.pattern, mark.offset);
     if (column.occupant)
         paint(GetOccupantPattern(column));
@@ -195,7 +200,8 @@ void CMiniMap::PaintRooms()
     for (const auto& [number, room] : m_map.GetGroupRooms())
     {
         const RectF cells{float(room->m_nX / kCellSize), float(room->m_nY / kCellSize),
-                          float((room->m_nX + room->m_nWidth) / kCellSize), float((room->m_nY + room->m_nHeight) / kCellSize)};
+                          float((room->m_nX + room->m_nWidth) / kCellSize),
+                          float((room->m_nY + room->m_nHeight) / kCellSize)};
         if (room->IsAreaVisible())
             m_surface->FrameRect(cells, kRoomColour, DrawMode::Alpha, m_nAlpha);
     }

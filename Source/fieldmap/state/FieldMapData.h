@@ -68,8 +68,8 @@ struct AREASPAWN
 // What the party has done on one map.
 struct MapState
 {
-    std::vector<std::uint8_t> areaStates;     // AreaState, in the order of the map's areas
-    std::vector<std::uint8_t> treasureStates; // 1 opened, in the order in which the chests are made
+    std::vector<std::uint8_t> areaStates;        // AreaState, in the order of the map's areas
+    std::vector<std::uint8_t> treasureStates;    // 1 opened, in the order in which the chests are made
     std::map<int, std::uint8_t> warpStoneBlocks; // by area id: not 0 when its stone is taken
     std::vector<std::int32_t> relayStones;       // relay points that hold a stone
 

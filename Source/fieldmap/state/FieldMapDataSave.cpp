@@ -65,7 +65,8 @@ MapState ReadMap(CFile& file)
 bool IsOfSavedParty(const UnitStatus& status)
 {
     const int heroine = status.m_nKind == UnitKind::Leader ? g_battleStatus.battleLeader : g_battleStatus.battlePartner;
-    return IsHeroine(heroine) && status.m_nEnemyNo == heroine && status.m_nUnitGroupNo == CharNoFromHeroineIndex(heroine);
+    return IsHeroine(heroine) && status.m_nEnemyNo == heroine &&
+           status.m_nUnitGroupNo == CharNoFromHeroineIndex(heroine);
 }
 
 // Numbers of rows that the tables no longer have fall back to the enemy's own.

@@ -125,8 +125,9 @@ UnitStatusPointer CFieldMapData::PlaceScriptUnit(int mapNo, UnitKind kind, int e
 
 void CFieldMapData::RemoveUnitStatus(int mapNo, int id)
 {
-    const auto slot = std::ranges::find_if(
-        m_units, [=](const UnitStatusPointer& status) { return status && status->m_nMapNo == mapNo && status->m_nId == id; });
+    const auto slot = std::ranges::find_if(m_units, [=](const UnitStatusPointer& status) {
+        return status && status->m_nMapNo == mapNo && status->m_nId == id;
+    });
     if (slot == m_units.end())
         return;
     *slot = nullptr;
@@ -147,7 +148,8 @@ void CFieldMapData::RemoveUnitsOfMap(int mapNo)
 
 void CFieldMapData::RemoveScriptUnits(int mapNo)
 {
-    RemoveUnitsIf([=](const UnitStatus& status) { return status.m_nMapNo == mapNo && status.m_nKind == UnitKind::Script; });
+    RemoveUnitsIf(
+        [=](const UnitStatus& status) { return status.m_nMapNo == mapNo && status.m_nKind == UnitKind::Script; });
 }
 
 void CFieldMapData::RemoveTableEnemies(int mapNo)
@@ -180,8 +182,8 @@ std::vector<UnitStatusPointer> CFieldMapData::GetUnits(int mapNo, UnitKind kind)
 
 UnitStatusPointer CFieldMapData::FindPartyStatus(UnitKind kind) const
 {
-    const auto found =
-        std::ranges::find_if(m_units, [=](const UnitStatusPointer& status) { return status && status->m_nKind == kind; });
+    const auto found = std::ranges::find_if(
+        m_units, [=](const UnitStatusPointer& status) { return status && status->m_nKind == kind; });
     return found == m_units.end() ? nullptr : *found;
 }
 

@@ -17,10 +17,11 @@ template <class Status, class Visit>
 void ForEachField(Status& s, int& isScripted, Visit visit)
 {
     int unused = 0;
-    [&](auto&... fields) { (visit(fields), ...); }(
-        unused, unused, s.m_nKind, s.m_nEnemyNo, s.m_nId, s.m_nUnitGroupNo, s.m_nEnemyParam, s.m_nUniqueRow,
-        s.m_nUnitType, s.m_nFlags, s.m_nMapNo, s.m_nPopRow, s.m_nAreaMask, s.m_place.column, s.m_place.row, s.m_nFacing,
-        unused, unused, s.m_nChaseTargetId, s.m_nLeaderId, s.m_nBalloonKind, s.m_nLevel, unused, unused, isScripted);
+    [&](auto&... fields) {
+        (visit(fields), ...);
+    }(unused, unused, s.m_nKind, s.m_nEnemyNo, s.m_nId, s.m_nUnitGroupNo, s.m_nEnemyParam, s.m_nUniqueRow,
+      s.m_nUnitType, s.m_nFlags, s.m_nMapNo, s.m_nPopRow, s.m_nAreaMask, s.m_place.column, s.m_place.row, s.m_nFacing,
+      unused, unused, s.m_nChaseTargetId, s.m_nLeaderId, s.m_nBalloonKind, s.m_nLevel, unused, unused, isScripted);
 }
 
 } // namespace

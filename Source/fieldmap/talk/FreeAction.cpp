@@ -19,8 +19,8 @@
 
 using CBattleCommon::g_battleStatus;
 
-const BattleModeRow g_freeActionMode{BattleMode::FreeAction,
-                                     [](int) -> std::unique_ptr<CBattleManager> { return std::make_unique<CFreeAction>(); }};
+const BattleModeRow g_freeActionMode{
+    BattleMode::FreeAction, [](int) -> std::unique_ptr<CBattleManager> { return std::make_unique<CFreeAction>(); }};
 
 CFreeAction::CFreeAction()
 {

@@ -75,7 +75,8 @@ std::uint32_t GetBlinkColour(const UnitStatus& status)
 
 int ScaleColour(std::uint32_t colour, int share)
 {
-    return PackColor(GetShare(colour >> 16 & 255, share), GetShare(colour >> 8 & 255, share), GetShare(colour & 255, share));
+    return PackColor(GetShare(colour >> 16 & 255, share), GetShare(colour >> 8 & 255, share),
+                     GetShare(colour & 255, share));
 }
 
 Column* FindLastSavePoint(const CFieldMap& map)

@@ -172,7 +172,9 @@ Column* CUnit::ChooseSideStep(Column& target, int directions)
     {
         int distance = 0;
         m_nSideTimer = 4 + Rand() % 8;
-        m_nSideDir = m_map.NextStepToward(distance, *m_pColumn, target, false) ? GetDirectionTo(*m_pColumn, target, directions) : 0;
+        m_nSideDir = m_map.NextStepToward(distance, *m_pColumn, target, false)
+                         ? GetDirectionTo(*m_pColumn, target, directions)
+                         : 0;
     }
     Column* next = CFieldMap::GetNeighbour(*m_pColumn, m_nSideDir);
     return next && !next->Has(ColumnFlag::Wall) ? next : m_pColumn;
@@ -184,7 +186,8 @@ void CUnit::ChooseRushStep()
     --m_nRushTurns;
     m_nSpeed = m_lpStatus->GetUnitType().ChaseSpeed;
     ShowBalloon(BalloonKind::Angry);
-    Column* next = m_opChaseTarget ? m_pColumn->Neighbour(ChooseRushDirection(*m_pColumn, *m_opChaseTarget->m_pColumn)) : nullptr;
+    Column* next =
+        m_opChaseTarget ? m_pColumn->Neighbour(ChooseRushDirection(*m_pColumn, *m_opChaseTarget->m_pColumn)) : nullptr;
     m_lpNext = next && !next->Has(ColumnFlag::AnyObject) ? next : m_pColumn;
 }
 
@@ -225,7 +228,8 @@ Column* CUnit::ChooseRoamColumn()
     }
     else
     {
-        column = m_map.PickRandomColumn(*m_pColumn, kRoamAreas, kRoamAreas, DrawRoamDirections(m_lpStatus->GetUnitType().WanderMode));
+        column = m_map.PickRandomColumn(*m_pColumn, kRoamAreas, kRoamAreas,
+                                        DrawRoamDirections(m_lpStatus->GetUnitType().WanderMode));
         m_nRoamTimer = 60 + Rand() % 120;
     }
     return !column ? m_pColumn : column->area->HasMask(m_lpStatus->m_nAreaMask) ? column : m_lpHome;
@@ -301,7 +305,8 @@ bool CUnit::CanFollow() const
 
 bool CUnit::CanLead() const
 {
-    return !m_opLeaderUnit && !m_lpStatus->IsOfParty() && !IsPassive() && m_nFollowerCount < kMostFollowers[GetGameLevel()];
+    return !m_opLeaderUnit && !m_lpStatus->IsOfParty() && !IsPassive() &&
+           m_nFollowerCount < kMostFollowers[GetGameLevel()];
 }
 
 void CUnit::JoinLeader(CUnit* leader)

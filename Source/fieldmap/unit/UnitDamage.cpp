@@ -130,11 +130,12 @@ void HealParty(const CUnit& leader)
     {
         const HeroineStatus& status = g_battleStatus.heroines[heroine];
         const bool rests = heroine != leading && heroine != GetPartyHeroine(UnitKind::Partner);
-        const int amount =
-            g_battleStatus.GetSkillEffectValue(heroine, -1, FieldSkill::HealOnTheWay) + (rests ? status.recovery / 5 + 5 : 0);
+        const int amount = g_battleStatus.GetSkillEffectValue(heroine, -1, FieldSkill::HealOnTheWay) +
+                           (rests ? status.recovery / 5 + 5 : 0);
         if (status.currentHp > 0)
             g_battleStatus.TransferReserve(heroine, amount);
-        if (::CUnit* record = heroine == leading ? leader.FindBattleRecord() : nullptr; record && record->m_nHp > 0 && amount > 0)
+        if (::CUnit* record = heroine == leading ? leader.FindBattleRecord() : nullptr;
+            record && record->m_nHp > 0 && amount > 0)
         {
             record->AddHp(amount);
             StoreHp(heroine, *record);

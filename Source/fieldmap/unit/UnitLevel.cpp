@@ -49,7 +49,8 @@ void CUnitLevel::BuildLabel()
     const Rect label = small->GetTextRect(kLabel);
     const Rect number = large->GetTextRect(digits);
     const int height = std::max(label.Height(), number.Height());
-    m_surface = CreateSurfaceShared(label.right + number.right, height, SurfaceType::Texture | SurfaceType::RenderTarget);
+    m_surface =
+        CreateSurfaceShared(label.right + number.right, height, SurfaceType::Texture | SurfaceType::RenderTarget);
     if (!m_surface)
         return;
     const std::uint32_t colour = GetColour(GetLevelsAboveLeader());

@@ -84,7 +84,8 @@ void CUnit::RestoreState()
     const UnitStatus& status = *m_lpStatus;
     m_opChaseTarget = find(status.m_nChaseTargetId);
     SetFollowed(find(status.m_nLeaderId));
-    ShowBalloon(status.IsOfParty() || status.m_nBalloonKind < 0 ? BalloonKind::None : BalloonKind{status.m_nBalloonKind});
+    ShowBalloon(status.IsOfParty() || status.m_nBalloonKind < 0 ? BalloonKind::None
+                                                                : BalloonKind{status.m_nBalloonKind});
 
     const CMapData* units = g_stateMap.FindChild(key::FieldUnits);
     const CMapData* record = units ? units->FindChild(std::to_string(status.m_nId)) : nullptr;
@@ -109,7 +110,8 @@ void CUnit::RestoreState()
     m_lpStep = ReadColumn(values, m_map);
     const int speed = std::max(values.ReadInt(), 1);
     m_nSpeed = status.IsOfParty() ? m_nSpeed : speed;
-    for (int* value : {&m_nChaseTurns, &m_nWaitTurns, &m_nWaitLength, &m_nRushTurns, &m_nRoamTimer, &m_nSideTimer, &m_nSideDir})
+    for (int* value :
+         {&m_nChaseTurns, &m_nWaitTurns, &m_nWaitLength, &m_nRushTurns, &m_nRoamTimer, &m_nSideTimer, &m_nSideDir})
         *value = values.ReadInt();
     m_bGaveUp = values.ReadBool();
     m_bSpare = values.ReadBool();
