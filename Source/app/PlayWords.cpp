@@ -9,16 +9,24 @@
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "battle/hud/gauge/GaugeManager.h"
+#include "battle/hud/info/BattleInfoManager.h"
+#include "battle/hud/info/ComboInfoList.h"
 #include "battle/rule/BattleManager.h"
 #include "battle/rule/BattleRoster.h"
+#include "battle/script/BattleSave.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "dressup/costume/CostumeManager.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
+#include "game/party/BattleStatus.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveSlots.h"
@@ -297,6 +305,82 @@ bool OpenMenu(const std::string& argument)
     return true;
 }
 
+// Turns a HUD switch on, as a save that holds it would. The next battle turns most of them off again.
+bool TurnOnHudSwitch(const std::string& argument)
+{
+    constexpr int kShown = 4;
+    g_hudSwitch.at(std::stoi(argument)) = kShown;
+    CBattleCommon::ApplyUnlockState();
+    if (!m_opBattleInfoManager || !g_comboInfoList)
+        return false;
+    m_opBattleInfoManager->Refresh();
+    g_comboInfoList->Setup();
+    return true;
+}
+
+bool ShowOverlay(const std::string& name)
+{
+    if (!m_opBattleInfoManager || (name != "banner" && name != "practice"))
+        return false;
+    name == "banner" ? m_opBattleInfoManager->ShowCheckerStart() : m_opBattleInfoManager->CreatePracticeMenu();
+    return true;
+}
+
+std::string CountGauges(const std::string&)
+{
+    const auto isThere = [](const CObjectPointer& gauge) { return static_cast<bool>(gauge); };
+    return std::to_string(m_opGaugeManager ? std::ranges::count_if(m_opGaugeManager->GetChildren(), isThere) : 0);
+}
+
+// These four do what the player would do in the camp.
+bool ChoosePartner(const std::string& heroine)
+{
+    BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    party.heroines.at(std::stoi(heroine)).isMember = 1;
+    party.partner = std::stoi(heroine);
+    return true;
+}
+
+bool GiveWeapon(const std::string& argument)
+{
+    int heroine = -1;
+    int row = -1;
+    std::istringstream(argument) >> heroine >> row;
+    const WeaponItem item = CreateWeaponItem(row, 1, false);
+    if (!GetItemStorage().AddWeapon(item) || !GetCostumeManager().SetHeroineWeapon(heroine, item.id))
+        return false;
+    CBattleCommon::g_battleStatus.RecalcHeroine(heroine);
+    return true;
+}
+
+bool GiveTechnique(const std::string& argument)
+{
+    int heroine = -1;
+    int slot = -1;
+    int row = -1;
+    std::istringstream(argument) >> heroine >> slot >> row;
+    const CommandItem item = CreateCommandItem(row, 1, false);
+    if (!GetItemStorage().AddCommand(item))
+        return false;
+    CBattleCommon::g_battleStatus.SetEquipCommand(heroine, slot, item.id);
+    CBattleCommon::ApplyEquipmentSet(0);
+    return true;
+}
+
+bool GiveCostume(const std::string& argument)
+{
+    int heroine = -1;
+    int slot = -1;
+    int row = -1;
+    std::istringstream(argument) >> heroine >> slot >> row;
+    const CostumeItem item = CreateCostumeItem(row, 1, false);
+    if (!GetItemStorage().AddCostume(item))
+        return false;
+    CBattleCommon::g_battleStatus.heroines.at(heroine).costumes.at(slot) = item.id;
+    CBattleCommon::g_battleStatus.RecalcHeroine(heroine);
+    return true;
+}
+
 // "leader", "partner", "foe" for the oldest enemy, or an id.
 const CMeka* FindPlayedUnit(const std::string& name)
 {
@@ -317,6 +401,19 @@ std::string ReadUnit(const std::string& name)
     return unit ? std::to_string(Get(*unit)) : "none";
 }
 
+std::string CountBattleObjects(const std::string& name)
+{
+    constexpr std::pair<const char*, ObjectType> kTypes[] = {{"bullet", ObjectType::Bullet},
+                                                             {"laser", ObjectType::Laser},
+                                                             {"map", ObjectType::MapObject},
+                                                             {"coin", ObjectType::Coin},
+                                                             {"afterimage", ObjectType::Parts}};
+    for (const auto& [typeName, type] : kTypes)
+        if (name == typeName)
+            return std::to_string(GetObjectsOfType(type).GetCount());
+    return "none";
+}
+
 int GetUnitX(const CMeka& unit)
 {
     return unit.m_nX;
@@ -330,6 +427,21 @@ int GetUnitHp(const CMeka& unit)
 int GetUnitMotion(const CMeka& unit)
 {
     return unit.m_motionNo;
+}
+
+int GetUnitMove(const CMeka& unit)
+{
+    return unit.IsInWaza() ? unit.m_nWazaNo : -1;
+}
+
+int GetUnitBurst(const CMeka& unit)
+{
+    return unit.IsBursting();
+}
+
+int GetUnitCall(const CMeka& unit)
+{
+    return unit.m_nLibidoState == LibidoState::Ready;
 }
 
 } // namespace
@@ -362,18 +474,26 @@ const std::vector<PlayWord> g_playWords = {
     {"group", ReadGroupSpread},
     {"likeness", ReadLikeness},
     {"battle", [](const std::string&) { return m_opBattle ? std::to_string(g_battleMode) : "none"; }},
+    {"gauges", CountGauges},
     {"foes", [](const std::string&) { return std::to_string(CBattleCommon::CountRemainingEnemies()); }},
+    {"objects", CountBattleObjects},
+    {"money", [](const std::string&) { return std::to_string(CBattleCommon::g_battleStatus.money); }},
     {"x", ReadUnit<GetUnitX>},
     {"hp", ReadUnit<GetUnitHp>},
     {"motion", ReadUnit<GetUnitMotion>},
+    {"blow", ReadUnit<GetUnitMove>},
+    {"burst", ReadUnit<GetUnitBurst>},
+    {"callable", ReadUnit<GetUnitCall>},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"start", StartScript},    {"set", ChangeSetting},      {"window", SetWindowMode}, {"keep", KeepPicture},
-    {"rebuild", RebuildScene}, {"save", SaveGame},          {"load", LoadGame},        {"back", StepBack},
-    {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
+    {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
+    {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
+    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},           {"switch", TurnOnHudSwitch},
+    {"overlay", ShowOverlay},
 };
 
 std::string GetStateName(int state)

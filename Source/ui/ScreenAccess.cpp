@@ -108,14 +108,17 @@ int GetZoomY()
     return std::max(g_screenZoom.y.GetValue(), 1);
 }
 
+// About the recorded centre, which the track does not hold in a new game.
 void SetZoomX(int zoom)
 {
     SetRecorded(g_screenZoom.x, key::ZoomX, zoom);
+    g_screenZoom.centerX.SetValue(g_stateMap.GetInt(key::CenterX, g_nBaseScreenWidth / 2));
 }
 
 void SetZoomY(int zoom)
 {
     SetRecorded(g_screenZoom.y, key::ZoomY, zoom);
+    g_screenZoom.centerY.SetValue(g_stateMap.GetInt(key::CenterY, g_nBaseScreenHeight / 2));
 }
 
 int GetFilterType()

@@ -80,6 +80,26 @@ bool IsInWindow(int value, int low, int high)
     return (low == Event::kOpen || value >= low) && (high == Event::kOpen || value <= high);
 }
 
+bool CheckHp(const CCpuEvent& event, const CMeka& unit)
+{
+    return IsInWindow(MulDiv(unit.m_combat.hp, 100, unit.m_combat.maxHp), event.minHp, event.maxHp);
+}
+
+bool CheckAngle(const CCpuEvent& event, const CMeka& unit, const CBattleObject& target)
+{
+    return IsInWindow(GetRelativeAngle(unit, target), event.minAngle, event.maxAngle);
+}
+
+bool CheckRange(const CCpuEvent& event, CMeka& unit, const CBattleObject& target)
+{
+    return IsInArea(event.range, unit, target);
+}
+
+bool CheckEndRange(const CCpuEvent& event, CMeka& unit, const CBattleObject& target)
+{
+    return IsInArea(event.endRange, unit, target);
+}
+
 bool IsRoomForMoreShots(const CMeka& unit, const CMekaWazaGroup& record, int number)
 {
     const auto move = record.GetWaza();
@@ -209,12 +229,10 @@ int GetAttackWeight(const CCpuEvent& event, const CMeka& unit)
 
 bool CheckStart(const CCpuEvent& event, CMeka& unit)
 {
-    if (!CheckUnitState(event, unit) || unit.GetCpuLevel() < event.cpuLevel ||
-        !IsInWindow(MulDiv(unit.m_combat.hp, 100, unit.m_combat.maxHp), event.minHp, event.maxHp))
+    if (!CheckUnitState(event, unit) || unit.GetCpuLevel() < event.cpuLevel || !CheckHp(event, unit))
         return false;
     const CBattleObject* target = FindEventTarget(event, unit);
-    return target && IsInArea(event.range, unit, *target) &&
-           IsInWindow(GetRelativeAngle(unit, *target), event.minAngle, event.maxAngle) &&
+    return target && CheckRange(event, unit, *target) && CheckAngle(event, unit, *target) &&
            CheckConditionAll(event.ownCondition, unit) && CheckConditionAll(event.enemyCondition, *target);
 }
 
@@ -234,8 +252,7 @@ bool IsEnded(const CCpuEvent& event, CMeka& unit)
     if (!target)
         return false;
     const int angle = GetRelativeAngle(unit, *target);
-    return IsInArea(event.endRange, unit, *target) ||
-           (event.endMinAngle != Event::kOpen && angle > event.endMinAngle) ||
+    return CheckEndRange(event, unit, *target) || (event.endMinAngle != Event::kOpen && angle > event.endMinAngle) ||
            (event.endMaxAngle != Event::kOpen && angle < event.endMaxAngle);
 }
 

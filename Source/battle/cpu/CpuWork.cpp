@@ -54,10 +54,19 @@ void CCpuWork::Abort()
 
 bool CCpuWork::GoesOn()
 {
-    std::ranges::any_of(m_task.frameEvents, [this](const Item& item) { return RunFrameEvent(item); });
+    RunFrameEvents();
     if (m_cpu.GetRequest() == CCpu::Request::None && IsEndConditionMet(*m_task.event, m_unit))
         Finish();
     return m_cpu.GetRequest() == CCpu::Request::None;
+}
+
+void CCpuWork::RunFrameEvents()
+{
+    for (const Item& item : m_task.frameEvents)
+    {
+        if (RunFrameEvent(item))
+            return;
+    }
 }
 
 bool CCpuWork::RunFrameEvent(const Item& item)

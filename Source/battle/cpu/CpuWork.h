@@ -38,6 +38,8 @@ protected:
     int m_nFrames = 0;
 
 private:
+    // Up to the first that acts.
+    void RunFrameEvents();
     // True when it has acted.
     bool RunFrameEvent(const CCpuEventFrame& item);
     bool WinsDraw(const CCpuEventFrame& item) const;

@@ -116,6 +116,20 @@ void CheckAllHits()
             object.CheckHits();
 }
 
+// Moves ask for these anew in every frame. It has to come before all objects: the units that a script has put on the
+// field are updated ahead of the manager.
+void ForgetScreenRequests()
+{
+    ResetFrameEffects();
+    if (m_opCamera)
+        m_opCamera->m_bFraming = true;
+    if (HasBattleRules())
+    {
+        ResetScreenColors();
+        SetFilterParam1(256);
+    }
+}
+
 void MoveCamera(CCamera& camera)
 {
     if (!m_lpScreenSpeed->IsStopped())
@@ -144,20 +158,12 @@ void CBattleManager::Release()
 
 void CBattleManager::Update()
 {
-    ResetFrameEffects();
     CountDownAttackGrace();
-    if (m_opCamera)
-        m_opCamera->m_bFraming = true;
     UpdateBattleClock();
     for (CMeka& unit : GetUnits())
         unit.ApplyMotionRequest();
     if (IsBattleSceneLive() && g_inputState.IsTriggered(InputBit::Fourth))
         ToggleHud();
-    if (HasBattleRules() && m_opMap)
-    {
-        ResetScreenColors();
-        SetFilterParam1(256);
-    }
     CountDownScrollReset();
 }
 
@@ -313,6 +319,8 @@ void CBattleCommon::UpdateBattleView()
 {
     if (m_opCamera)
         m_opCamera->UpdateViewRect();
+    if (IsBattleScrollLimited(false))
+        ForgetScreenRequests();
 }
 
 void CBattleCommon::RunBattlePostUpdate()

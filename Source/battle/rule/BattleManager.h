@@ -71,8 +71,9 @@ inline TObjectPointer<CBattleManager> m_opBattle;
 
 namespace CBattleCommon
 {
-// Steps of the frame, before and behind the update of the objects. The second one pushes objects apart, checks the
-// hits, moves the camera and plays the sounds that were asked for.
+// Steps of the frame, before and behind the update of the objects. The first one also takes back the shake, blur and
+// colours of the last frame. The second one pushes objects apart, checks the hits, moves the camera and plays the
+// sounds that were asked for.
 void UpdateBattleView();
 void RunBattlePostUpdate();
 } // namespace CBattleCommon

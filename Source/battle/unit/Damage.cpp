@@ -51,9 +51,7 @@ int GetBaseAttack(const CBattleObject& attacker)
         // A partner's command is a move record, which names the technique slot that it stands for.
         const auto waza = attacker.IsPartner() ? attacker.GetWazaData() : nullptr;
         const int slot = waza ? waza->partnerEquipNo : attacker.m_combat.commandSlot;
-        if (!waza || g_battleStatus.ResolveEquipSet(record->m_nHeroine, slot) >= 0)
-            return std::max(g_battleStatus.GetEquipSetRecord(record->m_nHeroine, slot).attack, 0);
-        return ScaledAttackPower(waza->baseAttack, CBattleCommon::GetUnitLevel(GetActingUnit(attacker))) / 100;
+        return std::max(g_battleStatus.GetEquipSetRecord(record->m_nHeroine, slot).attack, 0);
     }
     const auto waza = attacker.GetWazaData();
     const int attack = waza ? ScaledAttackPower(waza->baseAttack, record->GetLevel()) / 100 : 0;

@@ -9,5 +9,6 @@ void AddBattleCommands()
     AddUnitOperationCommands();
     AddEffectCommands();
     AddBattleEventCommands();
+    AddHudCommands();
     AddModelCommands();
 }

@@ -11,6 +11,7 @@ void AddUnitOperationCommands();
 void AddEffectCommands();
 void AddBattleEventCommands();
 void AddModelCommands();
+void AddHudCommands();
 
 // All of them.
 void AddBattleCommands();

@@ -43,6 +43,9 @@ public:
     static constexpr int kFloor = -760;
     static constexpr int kSpawnX[] = {500, 1000, 1500, 2000};
 
+    // For a program that draws: set it before the first fixture is made.
+    static inline bool s_paintsSprites = false;
+
     static MapFile MakeBareMap()
     {
         MapFile map;
@@ -83,7 +86,8 @@ private:
         const sampledata::Sources sources("Sample");
         sampledata::Content content;
         sampledata::WriteSprites(sources, content);
-        content.TakeLater(); // the pictures
+        if (!s_paintsSprites)
+            content.TakeLater();
         for (const auto write : {sampledata::WriteDefinition, sampledata::WriteMasterData, sampledata::WriteModels,
                                  sampledata::WriteMotions})
             write(sources, content);

@@ -2,6 +2,8 @@
 #include "battle/unit/PartnerCpu.h"
 #include "battle/unit/SkillEffect.h"
 #include "battle/unit/WeakPoint.h"
+#include "engine/graphics/DrawMode.h"
+#include "ui/ScreenEffectTracks.h"
 #include "waza/unit/MekaPartnerCpuList.h"
 
 namespace
@@ -144,6 +146,8 @@ TEST_F(Partner, AHardHitOnAWideOpenWeakPointBeginsABurst)
     ASSERT_GE(RunUntil([&] { return m_player->IsBursting(); }, 60), 0);
     ASSERT_GE(RunUntil([&] { return m_partner->IsInWaza(); }, 150), 0);
     EXPECT_EQ(m_player->m_move.speedDivisor, 1);
+    EXPECT_EQ(m_opMap->m_nDrawMode, DrawMode::Tint);
+    EXPECT_EQ(g_screenZoom.centerX.GetValue(), g_nBaseScreenWidth / 2);
     EXPECT_GE(RunUntil([&] { return !m_player->IsBursting(); }, 1200), 0);
 }
 

@@ -6,6 +6,7 @@
 #include "battle/stage/Camera.h"
 #include "battle/unit/MultiLock.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/ScreenAccess.h"
 
 #include <set>
 
@@ -240,6 +241,21 @@ TEST_F(Shots, OnlyAHeroinesMoveShiftsTheCamera)
     EXPECT_GT(m_opCamera->m_nJolt, 0);
     Run(30);
     EXPECT_EQ(m_opCamera->m_nJolt, 0);
+}
+
+TEST_F(Shots, AMoveShakesBlursAndTintsTheScreenForAsLongAsItsEventsLast)
+{
+    BeginFight();
+    Run(2);
+    Start(m_player, "0-9 ScreenYure 開始ゆれタイプ=9,9\n0-9 Blur 開始ブラー=4,0,0,4\n0-9 Camera フラグ=1\n"
+                    "0-9 ScreenAttr 属性タイプ=0x10000000 開始属性値=110 終了属性=110");
+    const auto screen = [] {
+        return std::tuple(GetShakeLevel(), GetBattleAfterimageLevel(), m_opMap->m_nAlpha, m_opCamera->m_bFraming);
+    };
+    Run(3);
+    EXPECT_EQ(screen(), std::tuple(9, 64, 110, false));
+    Run(10);
+    EXPECT_EQ(screen(), std::tuple(0, 256, 256, true));
 }
 
 TEST_F(Shots, AMovesTracksReachItsUnit)

@@ -2,6 +2,7 @@
 
 #include "engine/script/CommandList.h"
 #include "sampledata/script/ScriptStep.h"
+#include <random>
 
 namespace
 {
@@ -16,11 +17,15 @@ protected:
     ScriptValue CallBuiltin(int id, const ScriptArgs&) override
     {
         m_nMessages += FindCommandInfo(id)->name == "Message";
-        return FindCommandInfo(id)->name == "Select" ? m_nAnswer++ % 3 : 0;
+        return FindCommandInfo(id)->name == "Select" ? m_nAnswer++ % 3 : GetAnyAnswer();
     }
 
 private:
+    // Sooner or later it is the one that a loop of the script waits for.
+    int GetAnyAnswer() { return static_cast<int>(m_random() % 12) - 2; }
+
     int m_nAnswer = 0;
+    std::minstd_rand m_random;
 };
 
 } // namespace

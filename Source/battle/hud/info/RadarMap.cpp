@@ -6,6 +6,8 @@
 #include "battle/unit/Unit.h"
 #include "state/SystemData.h"
 
+#include <algorithm>
+
 using namespace hud;
 
 namespace
@@ -34,6 +36,12 @@ std::optional<Point> FindCrossing(Point p, Point q, Point a, Point b)
     return Point{Truncate(p.x + share * (double(q.x) - p.x)), Truncate(p.y + share * (double(q.y) - p.y))};
 }
 
+// Where the floor lies near the bottom of the view, the lines would pass below every edge.
+Point KeepAboveBottom(Point point, const Rect& view)
+{
+    return {point.x, std::min(point.y, view.bottom)};
+}
+
 bool IsNearView(const CMeka& unit, const Rect& view)
 {
     return unit.GetX() >= view.left - kViewMargin && unit.GetX() <= view.right + kViewMargin &&
@@ -43,7 +51,7 @@ bool IsNearView(const CMeka& unit, const Rect& view)
 } // namespace
 
 RadarBorder::RadarBorder(const Rect& view, Point screen, Point player, int slide)
-    : m_view(view), m_screen(screen), m_player(player), m_nSlide(slide)
+    : m_view(view), m_screen(screen), m_player(KeepAboveBottom(player, view)), m_nSlide(slide)
 {
     const auto upright = [&](int screenX, int outwards) {
         const int x = view.left + MulDiv(view.Width(), screenX, screen.x);
@@ -62,7 +70,8 @@ std::optional<Point> RadarBorder::Place(Point enemy)
 {
     for (Side& side : m_sides)
     {
-        const std::optional<Point> crossing = FindCrossing(m_player, enemy, side.from, side.to);
+        const std::optional<Point> crossing =
+            FindCrossing(m_player, KeepAboveBottom(enemy, m_view), side.from, side.to);
         if (!crossing)
             continue;
         const int stacked = side.count++;
