@@ -11,7 +11,8 @@ extern "C" const char* __lsan_default_suppressions()
 
 extern "C" const char* __lsan_default_options()
 {
-    return "print_suppressions=0";
+    // Following the thread-local memory of the GL driver now and then crashes the leak check itself.
+    return "print_suppressions=0:intercept_tls_get_addr=0";
 }
 
 namespace

@@ -2,14 +2,19 @@
 
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
+#include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/save/SaveMenuManager.h"
 #include "app/IdleFrame.h"
 #include "app/SignUp.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
+#include "game/SceneSteps.h"
 #include "game/save/History.h"
 #include "host/Clock.h"
 #include "host/Paths.h"
@@ -18,13 +23,20 @@
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
+#include "state/InputState.h"
+#include "state/PersistentTables.h"
 #include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/ObjectManager.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <thread>
+#include <utility>
 #include <vector>
 
 namespace
@@ -137,6 +149,54 @@ void ShowPage()
         PlayFrame();
 }
 
+// The first minute of the story at one line a second, from cold caches, in real time. The counters are the longest
+// frame, and the longest part of one in which the script runs and loads; both in milliseconds, and without the first
+// label of a chapter.
+void ReadStory(benchmark::State& state, bool looksAhead)
+{
+    StartGame();
+    CGameManager& game = GetGameManager();
+    const int former = std::exchange(g_settings.noLookahead, !looksAhead);
+    game.ResetScene({.fadeSounds = true, .clearRecords = true, .keepsScreen = true});
+    g_objectManager->FlushDeadObjects();
+    g_surfaceManager->Purge();
+    g_waveManager->ReleaseAll();
+    g_nControllerState = ControllerState::Play;
+    g_nWaitWord = WaitWord::Run;
+    game.LoadScript("Story", 1);
+    PlayFrame();
+
+    int marker = 1;
+    int firstLabel = g_mainScript->GetStoryLabel();
+    double longestFrame = 0;
+    double longestUpdate = 0;
+    for (auto _ : state)
+    {
+        for (int frame = 1; frame <= kFramesAMinute; ++frame)
+        {
+            const double begin = host::GetMilliseconds();
+            game.PollInput();
+            if (frame % 60 == 0)
+                g_inputState.trigger[0] |= InputBit::Decide;
+            game.Update();
+            const double updated = host::GetMilliseconds();
+            game.DrawFrame();
+            const double drawn = host::GetMilliseconds();
+            if (std::exchange(marker, g_stateMap.GetInt(key::Bank)) != g_stateMap.GetInt(key::Bank))
+                firstLabel = g_mainScript->GetStoryLabel();
+            if (g_mainScript->GetStoryLabel() != firstLabel)
+            {
+                longestUpdate = std::max(longestUpdate, updated - begin);
+                longestFrame = std::max(longestFrame, drawn - begin);
+            }
+            std::this_thread::sleep_for(std::chrono::duration<double, std::milli>(begin + 1000.0 / 60 - drawn));
+        }
+    }
+    g_settings.noLookahead = former;
+    state.counters["longest frame"] = longestFrame;
+    state.counters["longest update"] = longestUpdate;
+}
+
 void Save(benchmark::State& state)
 {
     ShowPage();
@@ -236,8 +296,29 @@ void ScrollBacklog(benchmark::State& state)
     state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
 }
 
+// The frame in which a page of pictures is turned; those that are new to it are read from their files.
+void TurnGalleryPage(benchmark::State& state)
+{
+    ShowPage();
+    std::ranges::fill(g_persistentTables.cgFlags.GetValues(), 1);
+    OpenExtraMode(1, 1);
+    for (int frame = 0; frame < 90; ++frame)
+        PlayFrame();
+    for (auto _ : state)
+    {
+        g_surfaceManager->Purge();
+        if (!GetSystemCommand().PageDown(true))
+            GetSystemCommand().PageUp(true);
+        PlayFrame();
+    }
+    CMenuManager::GetInstance().CloseAll();
+    state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
+}
+
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(ReadStory, , false)->Name("Game/Story/without look-ahead")->Iterations(1)->Unit(benchmark::kSecond);
+BENCHMARK_CAPTURE(ReadStory, , true)->Name("Game/Story/with look-ahead")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(SteeredFrame)->Name("Game/SteeredFrame")->Unit(benchmark::kMillisecond);
 BENCHMARK(Save)->Name("Game/Save")->Unit(benchmark::kMillisecond);
 BENCHMARK(AutoSave)->Name("Game/AutoSave")->Unit(benchmark::kMillisecond);
@@ -246,6 +327,7 @@ BENCHMARK(StepBack)->Name("Game/StepBack")->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadSlotPage)->Name("Game/ReadSlotPage")->Unit(benchmark::kMillisecond);
 BENCHMARK(OpenBacklog)->Name("Game/OpenBacklog")->Unit(benchmark::kMillisecond);
 BENCHMARK(ScrollBacklog)->Name("Game/ScrollBacklog")->Unit(benchmark::kMillisecond);
+BENCHMARK(TurnGalleryPage)->Name("Game/TurnGalleryPage")->Unit(benchmark::kMillisecond);
 BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -1,5 +1,8 @@
 #include "app/PlayWords.h"
 
+#include "adv/balloon/Balloon.h"
+#include "adv/balloon/BalloonManager.h"
+#include "adv/balloon/ScriptSequenceManager.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/scene/ObjectGroupRecord.h"
 #include "adv/scene/ScriptObject.h"
@@ -12,6 +15,7 @@
 #include "battle/hud/gauge/GaugeManager.h"
 #include "battle/hud/info/BattleInfoManager.h"
 #include "battle/hud/info/ComboInfoList.h"
+#include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleManager.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/script/BattleSave.h"
@@ -22,6 +26,7 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
+#include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/party/BattleStatus.h"
@@ -32,6 +37,8 @@
 #include "game/save/SaveSlots.h"
 #include "host/Files.h"
 #include "host/Text.h"
+#include "menu/common/HelpInfoWindow.h"
+#include "menu/common/MenuCharManager.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -43,6 +50,7 @@
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
 #include "ui/ObjectManager.h"
+#include "ui/text/String.h"
 #include "ui/widgets/Button.h"
 
 #include <cstdio>
@@ -199,6 +207,15 @@ std::string ReadFace(const std::string&)
     return isSeen ? host::ToUtf8(g_gameTables.characters.Find(g_currentFace->m_nId)->face) : "none";
 }
 
+// The balloons of a character, the oldest first; what is written in them.
+std::string ReadBalloonTexts(const std::string& character)
+{
+    std::string texts;
+    for (const CBalloon* const balloon : CBalloonManager::GetInstance().GetBalloonsOfChar(std::stoi(character)))
+        texts += (texts.empty() ? "" : " | ") + balloon->GetText()->GetLayout().GetPlainText();
+    return texts.empty() ? "none" : host::ToUtf8(texts);
+}
+
 // How loud the sound of that id is heard, of 256.
 template <SoundTable& Sounds>
 std::string ReadLoudness(const std::string& id)
@@ -332,6 +349,17 @@ std::string CountGauges(const std::string&)
     return std::to_string(m_opGaugeManager ? std::ranges::count_if(m_opGaugeManager->GetChildren(), isThere) : 0);
 }
 
+std::string ReadRoles(const std::string&)
+{
+    const BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    return std::to_string(party.leader) + " " + std::to_string(party.partner);
+}
+
+std::string ReadLevel(const std::string& heroine)
+{
+    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
+}
+
 // These four do what the player would do in the camp.
 bool ChoosePartner(const std::string& heroine)
 {
@@ -444,6 +472,27 @@ int GetUnitCall(const CMeka& unit)
     return unit.m_nLibidoState == LibidoState::Ready;
 }
 
+// Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
+void SteerLeader()
+{
+    constexpr int kReach = 170;
+    constexpr int kFramesPerPress = 8;
+    const CMeka* const leader = GetPlayerUnit();
+    const CMeka* const foe = leader && IsHudBattle() ? leader->ChooseNearestUnit(Side::Enemy, true) : nullptr;
+    if (!foe)
+        return;
+    const int gap = foe->m_nX - leader->m_nX;
+    const bool strikes = std::abs(gap) < kReach && g_battleClock.frames % kFramesPerPress == 0;
+    g_inputState.trigger[0] = strikes ? UnitButton::Attack : std::uint32_t{};
+    g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
+}
+
+bool StartAutopilot(const std::string&)
+{
+    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
+    return true;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -469,6 +518,9 @@ const std::vector<PlayWord> g_playWords = {
     {"stand", ReadStandLook},
     {"pattern", ReadStandPattern},
     {"face", ReadFace},
+    {"balloon", ReadBalloonTexts},
+    {"objective",
+     [](const std::string&) { return std::to_string(CScriptSequenceManager::GetInstance().GetCurrentSequenceNo()); }},
     {"effect", ReadLoudness<g_ses>},
     {"loopvoice", ReadLoudness<g_loopVoices>},
     {"group", ReadGroupSpread},
@@ -484,16 +536,23 @@ const std::vector<PlayWord> g_playWords = {
     {"blow", ReadUnit<GetUnitMove>},
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
+    {"roles", ReadRoles},
+    {"level", ReadLevel},
+    {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
+    {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
+    {"selected",
+     [](const std::string&) { return std::to_string(g_characterBar ? g_characterBar->GetSelected() : -1); }},
     {"menu", [](const std::string&) { return std::to_string(g_currentMenuType); }},
     {"focus", [](const std::string&) { return std::to_string(g_focus ? g_focus->m_nId : -1); }},
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"partner", ChoosePartner}, {"weapon", GiveWeapon},      {"technique", GiveTechnique}, {"costume", GiveCostume},
-    {"start", StartScript},     {"set", ChangeSetting},      {"window", SetWindowMode},    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},  {"save", SaveGame},          {"load", LoadGame},           {"back", StepBack},
-    {"line", ReturnToLine},     {"ahead", JumpToNextChoice}, {"menu", OpenMenu},           {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
+    {"partner", ChoosePartner},  {"weapon", GiveWeapon},      {"technique", GiveTechnique},
+    {"costume", GiveCostume},    {"start", StartScript},      {"set", ChangeSetting},
+    {"window", SetWindowMode},   {"keep", KeepPicture},       {"rebuild", RebuildScene},
+    {"save", SaveGame},          {"load", LoadGame},          {"back", StepBack},
+    {"line", ReturnToLine},      {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},    {"autopilot", StartAutopilot},
 };
 
 std::string GetStateName(int state)

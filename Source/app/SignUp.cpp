@@ -1,5 +1,7 @@
 #include "app/SignUp.h"
 
+#include "adv/balloon/BalloonManager.h"
+#include "adv/balloon/NoticeManager.h"
 #include "adv/command/MessageCommands.h"
 #include "adv/command/SaveCommands.h"
 #include "adv/command/SceneCommands.h"
@@ -11,7 +13,10 @@
 #include "adv/menu/backlog/BackLogManager.h"
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/choice/SelectMenuManager.h"
+#include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/save/SaveMenuManager.h"
+#include "adv/menu/settings/ConfigMenu.h"
+#include "adv/menu/settings/SettingsActions.h"
 #include "adv/scene/BufferObject.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/Movie.h"
@@ -21,6 +26,7 @@
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/message/Message.h"
+#include "adv/scene/message/ModeIcon.h"
 #include "adv/scene/message/SceneTextEvents.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/sound/BgmName.h"
@@ -36,10 +42,13 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
+#include "command/BalloonCommands.h"
+#include "command/CampCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/script/LookaheadThread.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
@@ -52,6 +61,7 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/popup/PopupEffectManager.h"
@@ -82,6 +92,7 @@ void SignUpFrame()
         {"confirmation", CarryOutConfirmation},
         {"pending action", CarryOutPendingAction},
         {"loaded scene", ShowLoadedScene},
+        {"loaded camp", ReopenCamp},
         {"hotkeys", [] { GetSystemCommand().UpdateHotkeys(); }},
         {"menus", [] { CMenuManager::GetInstance().Update(); }},
         {"mouse", [] { GetSystemCommand().FollowMouse(); }},
@@ -118,6 +129,7 @@ void SignUpWaits()
         {WaitWord::Se, HasSeWaitEnded},
         {WaitWord::LoopVoice, HasLoopVoiceWaitEnded},
         {WaitWord::Bgm, HasBgmWaitEnded},
+        {WaitWord::ExtraMode, HasExtraModeEnded},
         {WaitWord::Time, HasTimePassed},
         {WaitWord::DrawnFrame, IsFrameDrawn},
         {WaitWord::SystemSe, HasSystemSeEnded},
@@ -148,7 +160,17 @@ void SignUpCommands()
     AddStringCommands();
     AddFileCommands();
     AddMovieCommands();
+    AddBalloonCommands();
+    AddNoticeCommands();
+    AddCampCommands();
+    AddPartyCommands();
     AddBattleCommands();
+}
+
+void TellLookahead(void (CLookaheadThread::*operation)())
+{
+    if (g_lookahead)
+        (*g_lookahead.*operation)();
 }
 
 void SignUpScene()
@@ -156,12 +178,15 @@ void SignUpScene()
     g_textEvents = std::make_unique<CSceneTextEvents>();
     g_completeSceneFades = CompleteSceneFades;
     g_showThumbnailVisuals = ShowThumbnailVisual;
+    g_showBalloons = ShowBalloons;
     g_sceneResetSteps = {
+        {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
+        {"balloons", ReleaseBalloons},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
@@ -188,8 +213,11 @@ void SignUpScene()
         {"choice menu", RebuildChoiceMenu},
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
+        {"camp", RebuildCamp},
         {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
         {"battle", RebuildBattle},
+        {"balloons", RebuildBalloons},
+        {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
     };
 }
 
@@ -224,7 +252,7 @@ void SignUpPendingActions()
         {PendingConfirmation::LoadFromMenu, ConfirmLoadFromMenu},
         {PendingConfirmation::ExchangeSlots, ConfirmExchange},
         {PendingConfirmation::DeleteSlot, ConfirmDeletion},
-        {PendingConfirmation::RestoreDefaults, ConfirmDefaults},
+        {PendingConfirmation::RestoreDefaults, ConfirmDefaultsInMenu},
         {PendingConfirmation::BackOneStep, ConfirmStepBack},
         {PendingConfirmation::NextChoice, ConfirmNextChoice},
         {PendingConfirmation::BacklogLine, ConfirmBacklogLine},
@@ -244,10 +272,7 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart,
-        g_itemStoragePart,
-        g_storageDataPart,
-        g_battlePart,
+        g_partyPart, g_itemStoragePart, g_storageDataPart, g_noticePart, g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,
@@ -267,17 +292,31 @@ void RestoreBattleKeys(bool)
         CBattleCommon::SetDefaultKeyMap(g_battleMode);
 }
 
+void ShowNoticesInFreeAction(bool)
+{
+    if (g_battleMode == BattleMode::FreeAction)
+        CNoticeManager::GetInstance().ShowAll();
+}
+
 void SignUpMenus()
 {
     g_menuMakers = {
         CBackLogManager::GetMaker(),
         CSaveMenuManager::GetMaker(MenuType::Save),
         CSaveMenuManager::GetMaker(MenuType::Load),
+        CConfigMenu::GetMaker(),
+        GetCampMenuMaker(MenuType::Party),
+        GetCampMenuMaker(MenuType::Status),
+        GetCampMenuMaker(MenuType::Help),
+        GetCampMenuMaker(MenuType::Location),
     };
     g_onSlotChanged = RefreshSaveSlot;
     g_unlockHelp = UnlockHelp;
     g_menuCompanions = {
+        {"extra mode", nullptr, CloseExtraMode},
         {"battle HUD", [](int) { HideBattleHud(); }, [](bool) { ShowBattleHud(); }},
+        {"notices", [](int) { CNoticeManager::GetInstance().HideAll(); }, ShowNoticesInFreeAction},
+        {"script load", nullptr, EndScriptLoad},
         {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},

@@ -1,7 +1,9 @@
 // From the game's definition, which is there already, to the first script, and back.
 
+#include "adv/command/PreloadCommands.h"
 #include "adv/menu/backlog/BackLog.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/scene/Mascot.h"
 #include "app/RecordedPlay.h"
 #include "app/SettingsImport.h"
 #include "app/UpdateCheck.h"
@@ -196,6 +198,7 @@ bool LoadSounds()
 void LoadFirstScript()
 {
     g_mainScript = std::make_unique<CScript>();
+    g_lookahead = std::make_unique<CLookaheadThread>(GetLookaheadScene());
     const SystemData::Script& script = g_bConfigStart ? g_systemData.configScript : g_systemData.startScript;
     GetGameManager().LoadScript(script.name, script.entry);
     g_nWaitWord = WaitWord::Run;
@@ -231,6 +234,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     InitBattleSystem();
     if (!LoadSounds())
         return false;
+    CreateMascots();
     MeasureBacklogPictures();
     CreateStoryControls();
     LoadFirstScript();
@@ -240,6 +244,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
 void CGameManager::Finalize()
 {
     DeleteLoadingThread();
+    g_lookahead.reset();
     m_bReady = false;
     GetMainWindow().RememberWindowPosition();
     GetMainWindow().DeleteTrayIcon();

@@ -5,6 +5,7 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/script/LookaheadThread.h"
 #include "engine/script/Script.h"
 #include "game/save/ReadFlags.h"
 #include "state/ControllerState.h"
@@ -13,12 +14,36 @@
 #include "state/StateMap.h"
 #include "ui/SystemSprites.h"
 
+namespace
+{
+
+// A replay of the story shows nothing; the scene that it arrives at starts the look-ahead.
+void ResumeLookahead()
+{
+    if (g_lookahead && !g_bStateReplay)
+        g_lookahead->Resume();
+}
+
+// The look-ahead reads the tables that this replaces.
+bool ReplaceGameData(const std::string& name)
+{
+    if (g_lookahead)
+        g_lookahead->Stop();
+    const bool isLoaded = LoadGameData(name);
+    if (g_lookahead)
+        g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
+    ResumeLookahead();
+    return isLoaded;
+}
+
+} // namespace
+
 bool CGameManager::LoadSystemFile(const std::string& name)
 {
     const int width = g_nBaseScreenWidth;
     const int height = g_nBaseScreenHeight;
     const std::string title = g_systemData.title;
-    if (name == g_systemFile || !LoadGameData(name))
+    if (name == g_systemFile || !ReplaceGameData(name))
         return false;
     g_nBaseScreenWidth = width;
     g_nBaseScreenHeight = height;
@@ -36,7 +61,10 @@ bool CGameManager::LoadScript(const std::string& name, int marker)
     g_readFlags.GiveTo(*g_mainScript);
     g_stateMap.m_mapString[key::ScriptFileName] = name;
     g_bReturningToTitle = false;
+    if (g_lookahead)
+        g_lookahead->LoadScript(g_mainScript->m_strName);
     JumpToBank(marker);
+    ResumeLookahead();
     return true;
 }
 
@@ -47,6 +75,8 @@ void CGameManager::JumpToBank(int marker)
         bank = marker;
     else
         g_mainScript->JumpToMarker(bank);
+    if (g_lookahead)
+        g_lookahead->JumpToMarker(bank);
 }
 
 void CGameManager::JumpToSelectBank(int event, int object)

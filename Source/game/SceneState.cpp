@@ -1,6 +1,7 @@
 #include "game/SceneState.h"
 
 #include "engine/platform/file/MapData.h"
+#include "engine/script/LookaheadThread.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"
@@ -56,8 +57,11 @@ void RebuildScript()
     g_mainScript->JumpToLabel(label);
     g_mainScript->LoadState(g_stateMap);
     g_mainScript->LoadPosition(g_stateMap);
-    if (label >= 0)
-        g_mainScript->RunIsolated();
+    if (label < 0)
+        return;
+    g_mainScript->RunIsolated();
+    if (g_lookahead)
+        g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
 }
 
 void RebuildWaits()

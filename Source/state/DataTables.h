@@ -84,11 +84,12 @@ struct VisualRow
 struct VoiceCharacterRow
 {
     std::string name;
-    std::int32_t color = 0;       // row of the character colours
-    std::int32_t voiceSwitch = 0; // the player's switch for this voice; -1 always on
-    std::int32_t nameHidden = 0;  // the player learns the name in the story
+    std::int32_t color = 0;          // row of the character colours
+    std::int32_t voiceSwitch = 0;    // the player's switch for this voice; -1 always on
+    std::int32_t nameHidden = 0;     // the player learns the name in the story
+    std::int32_t requiredValue = -1; // system value that must be set before she may speak for the system; -1 none
 
-    void Fields(auto& columns) { columns(name, color, voiceSwitch, nameHidden); }
+    void Fields(auto& columns) { columns(name, color, voiceSwitch, nameHidden, requiredValue); }
 };
 
 // The rows of one character in the character table.
@@ -136,8 +137,49 @@ struct MascotRow
 {
     std::string name;
     std::string anime;
+    std::int32_t requiredValue = -1; // system value that must be set; -1 none
 
-    void Fields(auto& columns) { columns(name, anime); }
+    void Fields(auto& columns) { columns(name, anime, requiredValue); }
+};
+
+// What the settings menu holds, from its top to its bottom.
+struct SettingsTextRow
+{
+    enum Kind : std::int32_t
+    {
+        Tab, // a section to which the next tab leads
+        Section,
+        Entry,
+        Preview,
+        // An entry for each row of a table. Their buttons are like those that are named here.
+        Mascots,
+        SystemVoices,
+        VoiceSwitches,
+        Colors,
+    };
+
+    std::int32_t kind = Entry;
+    std::int32_t quarters = 0; // of a line
+    std::int32_t firstButton = 0;
+    std::int32_t lastButton = 0;
+    std::int32_t entry = 0; // the changing text in front of the buttons (ConfigEntry); 0 none
+    std::int32_t entryWidth = 0;
+    std::string text;
+
+    void Fields(auto& columns) { columns(kind, quarters, firstButton, lastButton, entry, entryWidth, text); }
+};
+
+// Stands of the character viewer. Rows with equal keys stand together; the keys are animations of the labels.
+struct CharacterViewerRow
+{
+    static constexpr std::int32_t kEnd = -2;
+
+    std::array<std::int32_t, 4> keys{};
+    std::string labelSprite;             // names the stands
+    std::array<std::int32_t, 64> stands; // rows of the character table up to kEnd; -1 an empty place
+
+    CharacterViewerRow() { stands.fill(kEnd); }
+    void Fields(auto& columns) { columns(keys, labelSprite, stands); }
 };
 
 // Pictures of one gallery entry, in the order in which they are looked at. Low 16 bits a visual,
@@ -350,6 +392,7 @@ struct GameTables
     DataTable<NumberRow> eventGallery;
     DataTable<ButtonRow> buttons;
     DataTable<KeyNameRow> keyNames;
+    DataTable<SettingsTextRow> settingsTexts;
 
     // Of fixed names.
     DataTable<CharStatusRow> charStatus;          // "CharStatus.dat"

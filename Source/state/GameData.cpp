@@ -68,6 +68,7 @@ bool LoadTables(const CPack& pack, const SystemData& system, GameTables& tables)
     loader.Load(system.buttonTable, tables.buttons);
     loader.Load(system.keyNameTable, tables.keyNames);
 
+    loader.LoadOptional(system.settingsTextTable, tables.settingsTexts);
     loader.LoadOptional(system.cgGalleryTable, tables.cgGallery);
     loader.LoadOptional(system.scenePictureTable, tables.scenePictures);
     loader.LoadOptional(system.bgmGalleryTable, tables.bgmGallery);

@@ -54,11 +54,16 @@ std::uint32_t GetCharTextColorNo(int character)
     return g_charColorTable.Get(common ? g_systemData.defaultCharacter : character);
 }
 
-void ApplyCharColor(int color)
+std::uint32_t GetChosenColor(int color)
 {
     const CNumberTable& colors = g_persistentTables.colors;
-    const std::uint32_t rgb = ToComponent(colors.Get(color * 3)) << 16 | ToComponent(colors.Get(color * 3 + 1)) << 8 |
-                              ToComponent(colors.Get(color * 3 + 2));
+    return ToComponent(colors.Get(color * 3)) << 16 | ToComponent(colors.Get(color * 3 + 1)) << 8 |
+           ToComponent(colors.Get(color * 3 + 2));
+}
+
+void ApplyCharColor(int color)
+{
+    const std::uint32_t rgb = GetChosenColor(color);
     int character = 0;
     for (const VoiceCharacterRow& row : g_gameTables.voiceCharacters)
     {

@@ -61,6 +61,9 @@ std::int32_t GetSystemValue(int index);
 // common colour, and so has a number without a row.
 std::uint32_t GetCharTextColorNo(int character);
 
+// A row of the character colours as the player has chosen it: 0xRRGGBB.
+std::uint32_t GetChosenColor(int color);
+
 // Gives all texts of characters with this colour the colour that the player has chosen.
 void ApplyCharColor(int color);
 

@@ -34,6 +34,8 @@ enum : int
     MessageLine = 180214,
     MessageText = 180215,
     WaitMark = 180215,
+    Mascot = 180215,
+    Gallery = 180215, // thumbnails, labels and arrows
     NameWindowInFront = 180216,
     NameTextInFront = 180217,
     MessageObjects = 180218, // a range, like the next

@@ -28,6 +28,8 @@ namespace SystemVoiceLine
 {
 enum : int
 {
+    Chosen = 0,       // as the system's voice
+    FirstGallery = 4, // one for each of the five
     SaveMenu = 8,
     LoadMenu = 9,
     SettingsMenu = 10,

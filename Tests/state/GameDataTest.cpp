@@ -31,7 +31,7 @@ TEST(GameData, TheSampleGameLoadsWithItsTables)
     EXPECT_EQ(g_systemData.keyNameTable, "KeyName.dat");
 
     EXPECT_EQ(g_gameTables.locations.Find(3)->name, "石守の森");
-    EXPECT_EQ(g_gameTables.locations.Find(5)->levels[3], 30);
+    EXPECT_EQ(g_gameTables.locations.Find(5)->levels[3], 25);
     EXPECT_EQ(g_gameTables.weapons.Find(18)->name, "まぐろハンマー");
     EXPECT_EQ(g_gameTables.weapons.Find(18)->owner, 1);
     EXPECT_EQ(g_gameTables.keyNames.Find(0x2C)->name, "Z");

@@ -66,7 +66,10 @@ constexpr Table kTables[] = {
     {"BgmGallery", MakeTable<NumberRow>},
     {"SceneGallery", MakeTable<NumberRow>},
     {"EventGallery", MakeTable<NumberRow>},
+    {"CharacterViewer", [](std::string_view source) { return MakeTable(source); }}, // as many stands as it needs
+    {"ViewerBackground", MakeTable<NumberRow>},
     {"Button", MakeTable<ButtonRow>},
+    {"SettingsText", MakeTable<SettingsTextRow>},
     {"KeyName", MakeTable<KeyNameRow>},
     {"CharStatus", MakeTable<CharStatusRow>},
     {"CharStatusDetail", MakeTable<NameRow>},
@@ -75,6 +78,7 @@ constexpr Table kTables[] = {
     {"TrustExperience", MakeTable<NumberRow>},
     {"EnemyUnitInfo", MakeTable<EnemyUnitInfoRow>},
     {"Location", MakeTable<LocationRow>},
+    {"Sequence", MakeTable<NameRow>},
     {"FieldMap", MakeTable<FIELDMAPINFO>},
     {"FieldMapUniqueUnit", MakeTable<UNIQUEUNITINFO>},
     {"FieldMapUnitType", MakeTable<UNITTYPEINFO>},

@@ -168,20 +168,21 @@ private:
             tile->m_nRarity = i;
             tile->SetLabel(std::to_string(3 * i + 2));
         }
-        constexpr std::pair<int, const char*> labels[] = {{14, "画面"}, {48, "カーソル"}, {88, "音量"}};
+        constexpr std::pair<int, const char*> labels[] = {{14, "太さ"}, {48, "別の枠"}, {88, "音量"}};
         for (const auto& [y, label] : labels)
             window.AddText(SystemFont::System14, label, 108, kSettingsY + y, TextAlign::Right, TextAlign::Center);
-        for (const int id : {88, 89, 90, 121})
-            AddSetting(std::make_unique<CButton>(&window, id));
-        AddSetting(std::make_unique<CSlider>(&window, SystemButton::MasterVolume));
+        for (const int id : {214, 215, 216})
+            AddSetting(std::make_unique<CButton>(&window, id), 0);
+        AddSetting(std::make_unique<CButton>(&window, SystemButton::AlternativeWindow), 34);
+        AddSetting(std::make_unique<CSlider>(&window, SystemButton::MasterVolume), 88);
         for (int row = 0; row < kRows; ++row)
             window.AddButton(ButtonKind::SettingChoice, GetRowName(row), 12, kRowsY + row * kRowHeight, 720, this,
                              Row + row);
     }
 
-    void AddSetting(std::unique_ptr<CButton> button)
+    void AddSetting(std::unique_ptr<CButton> button, int y)
     {
-        button->SetPos(button->GetX(), button->GetY() + kSettingsY);
+        button->SetPos(button->GetX() + kSettingsX, button->GetY() + kSettingsY + y);
         button->m_nPriority = m_list->m_nPriority;
         m_settings.emplace_back(RegisterChildObject(*m_list, std::move(button)));
     }
@@ -193,6 +194,7 @@ private:
     }
 
     static constexpr int kStarPattern = 3;
+    static constexpr int kSettingsX = 124;
     static constexpr int kSettingsY = 120;
     static constexpr int kRowsY = 236;
     static constexpr int kContentHeight = kRowsY + kRows * kRowHeight + 8;

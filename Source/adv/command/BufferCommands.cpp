@@ -2,6 +2,7 @@
 
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/BufferObject.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
@@ -65,11 +66,11 @@ bool IsBufferValid(int buffer)
 void AddBufferCommands()
 {
     AddCommands({
-        {44, CreateFromFile<BufferKind::Picture>},
-        {45, CreateBufferAnimeFile},
-        {46, CreateFromRow<BufferKind::Visual>},
-        {47, CreateFromRow<BufferKind::Stand>},
-        {48, CreateFromFile<BufferKind::Sound>},
+        {44, CreateFromFile<BufferKind::Picture>, preload::Picture<0>},
+        {45, CreateBufferAnimeFile, preload::SpritePattern},
+        {46, CreateFromRow<BufferKind::Visual>, preload::VisualOf<0>},
+        {47, CreateFromRow<BufferKind::Stand>, preload::StandBuffer},
+        {48, CreateFromFile<BufferKind::Sound>, preload::Sound<0>},
         {49, DelBuffer},
         {50, IsBufferValid},
     });

@@ -1,5 +1,6 @@
-#include "adv/command/SceneCommands.h"
+#include "adv/command/ChoiceCommands.h"
 
+#include "adv/command/SceneCommands.h"
 #include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/menu/choice/SelectMenuManager.h"
 #include "engine/platform/file/MapData.h"
@@ -12,10 +13,8 @@
 #include "state/StateMap.h"
 #include "ui/Units.h"
 
-namespace
-{
+#include <utility>
 
-// The player has chosen already, and the story is only told again up to a later place.
 bool IsChoiceRecorded()
 {
     return g_bReplayValues && !g_rollbackHistory.empty() &&
@@ -29,6 +28,9 @@ void StoreChoiceRules(int first, bool isCancelable, bool isRecorded, int timeLim
     g_stateMap.m_mapInt[key::ChoiceTimeLimit] = HundredthsToFrames(timeLimit & 0xFFFF);
     g_stateMap.m_mapInt[key::ChoiceAutosave] = isRecorded;
 }
+
+namespace
+{
 
 void SetChoiceEnabled(int index, std::string text, bool isDisabled)
 {
@@ -45,10 +47,11 @@ int Select(int first, bool isCancelable, bool isRecorded, int timeLimit)
         return ScriptValueHook(0);
     }
     StoreChoiceRules(first, isCancelable, isRecorded, timeLimit);
+    const bool wasInBalloons = std::exchange(g_stateMap.m_mapInt[key::IsBalloonChoice], 0);
     g_nWaitWord = WaitWord::ChoiceMenu;
     if (g_bStateReplay)
         return 0;
-    if (CSelectMenuManager* const menu = GetChoiceMenu(); menu && menu->MatchesRegisteredChoices())
+    if (CSelectMenuManager* const menu = GetChoiceMenu(); menu && !wasInBalloons && menu->MatchesRegisteredChoices())
     {
         menu->RefreshChoices();
         g_nControllerState = ControllerState::Play;

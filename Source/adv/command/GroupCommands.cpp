@@ -3,6 +3,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/CommandShape.h"
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/ObjectGroupRecord.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScriptObjectGroup.h"
@@ -89,7 +90,7 @@ bool IsObjectGroup(int number)
 void AddGroupCommands()
 {
     AddCommands({
-        {370, CreateObjectGroup},
+        {370, CreateObjectGroup, preload::SpriteAnimes},
         {371, DelObjectGroup},
         {372, Tune<372, 2>},
         {373, Tune<373, 4>},

@@ -4,6 +4,7 @@
 
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
+#include "engine/script/LookaheadThread.h"
 #include "game/GameManager.h"
 #include "state/DataTables.h"
 #include "state/StateKeys.h"
@@ -99,6 +100,8 @@ void Return()
     g_mainScript->LoadPosition(record);
     PopCall();
     g_mainScript->RunIsolated();
+    if (g_lookahead)
+        g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
 }
 
 } // namespace

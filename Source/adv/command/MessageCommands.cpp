@@ -1,6 +1,8 @@
 #include "adv/command/MessageCommands.h"
 
+#include "adv/balloon/BalloonManager.h"
 #include "adv/command/CommandShape.h"
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageRecord.h"
 #include "engine/platform/file/MapData.h"
@@ -46,6 +48,7 @@ int GetWindowFadeTime()
 
 void Message(int character, int row, std::string name, std::string text)
 {
+    DeleteLatestBalloon();
     if (row == kRowOfSpeaker)
         row = FindStandingRow(character);
     StoreMessage(character, row, name, text);
@@ -188,8 +191,8 @@ void AddMessageCommands()
         {92, OpenMessageWindow},
         {93, CloseMessageWindow},
         {94, GetWindowFadeTime},
-        {95, Message},
-        {96, AddMessage},
+        {95, Message, preload::Message},
+        {96, AddMessage, preload::AddMessage},
         {97, ClearMessage},
         {98, EndMessage},
         {99, SetMessageRect},

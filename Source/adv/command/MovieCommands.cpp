@@ -1,6 +1,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/MessageCommands.h"
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/Movie.h"
 #include "engine/script/CommandTable.h"
 #include "game/ScriptWait.h"
@@ -34,6 +35,6 @@ void PlayMovie(std::string file, int volume, int startMs, bool isSkippable)
 void AddMovieCommands()
 {
     AddCommands({
-        {3, PlayMovie},
+        {3, PlayMovie, preload::Movie},
     });
 }

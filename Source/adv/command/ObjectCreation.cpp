@@ -1,6 +1,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/CommandShape.h"
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObject.h"
@@ -196,18 +197,18 @@ void AddObjectCreation()
 {
     using namespace key;
     AddCommands({
-        {290, CreateFromFile<X, Y, Attribute, Filter, Parameter1, Parameter2, Parameter3>},
-        {291, CreateFromFile<AnimeNumber, X, Y, Attribute>},
-        {292, CreateFromFile<AnimeNumber, PatternNumber, X, Y, Attribute>},
+        {290, CreateFromFile<X, Y, Attribute, Filter, Parameter1, Parameter2, Parameter3>, preload::Picture<7>},
+        {291, CreateFromFile<AnimeNumber, X, Y, Attribute>, preload::SpriteAnime},
+        {292, CreateFromFile<AnimeNumber, PatternNumber, X, Y, Attribute>, preload::SpriteFrame},
         {293, CreateText},
         {294, CreateChar},
         {295, CreateRect},
         {296, CreateCopyOf<GetObjectPicture>},
         {297, CreateCopyOf<GetStandPicture>},
         {298, CreateScreenCopy},
-        {299, CreateVisual},
-        {300, CreateFace},
-        {301, CreateFromFile<X, Y, Attribute>},
+        {299, CreateVisual, preload::VisualOf<7>},
+        {300, CreateFace, preload::FaceObject},
+        {301, CreateFromFile<X, Y, Attribute>, preload::MovieObject},
         {302, DelObject},
     });
 }

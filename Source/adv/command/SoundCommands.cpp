@@ -2,6 +2,7 @@
 
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
@@ -158,9 +159,9 @@ void StopLoopVoice(int id, int time, bool wait)
 void AddSoundCommands()
 {
     AddCommands({
-        {406, PlaySE},
-        {407, PlaySEFile},
-        {408, PlaySEFileEx},
+        {406, PlaySE, preload::SoundWithoutId},
+        {407, PlaySEFile, preload::Sound<4>},
+        {408, PlaySEFileEx, preload::Sound<6>},
         {409, StopSE},
         {410, ChangeValue<g_ses, key::Volume, &CSoundObject::SetVolume>},
         {411, ChangeValue<g_ses, key::Pan, &CSoundObject::SetPan>},
@@ -171,8 +172,8 @@ void AddSoundCommands()
         {416, PlaySystemSE},
         {417, StopSystemSE},
         {418, WaitSystemSE},
-        {424, PlayLoopVoice},
-        {425, PlayLoopVoiceEx},
+        {424, PlayLoopVoice, preload::Sound<3>},
+        {425, PlayLoopVoiceEx, preload::Sound<5>},
         {426, StopLoopVoice},
         {427, ChangeValue<g_loopVoices, key::Volume, &CSoundObject::SetVolume>},
         {428, ChangeValue<g_loopVoices, key::Pan, &CSoundObject::SetPan>},

@@ -3,6 +3,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/CommandShape.h"
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/action/ActionCommands.h"
@@ -332,12 +333,12 @@ void AddStandCommands()
     using enum ActionGroup;
     AddActions<238>(std::make_integer_sequence<int, 21>());
     AddCommands({
-        {231, CreateStandEx},
-        {232, CreateStand},
-        {233, DelStand},
-        {234, ChangeStandPosition},
-        {235, ChangeStandEx},
-        {236, ChangeStand},
+        {231, CreateStandEx, preload::Stand<7>},
+        {232, CreateStand, preload::Stand<10>},
+        {233, DelStand, preload::DelStand},
+        {234, ChangeStandPosition, preload::ChangeStandPosition},
+        {235, ChangeStandEx, preload::Stand<4>},
+        {236, ChangeStand, preload::Stand<7>},
         {237, DelStandNow},
         {259, LipsynchStand},
         {260, WaitStand<Whole>},

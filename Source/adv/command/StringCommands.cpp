@@ -98,10 +98,10 @@ void AddStringCommands()
     AddCommands({
         {10, Format},
         {51, GetChar},
-        {438, StrInsert},
-        {439, StrDelete},
-        {440, StrMid},
-        {441, StrFind},
-        {442, StrLen},
+        {438, StrInsert, StrInsert},
+        {439, StrDelete, StrDelete},
+        {440, StrMid, StrMid},
+        {441, StrFind, StrFind},
+        {442, StrLen, StrLen},
     });
 }

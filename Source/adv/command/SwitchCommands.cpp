@@ -2,6 +2,7 @@
 
 #include "adv/command/CommandShape.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/gallery/GalleryActions.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
@@ -50,6 +51,13 @@ void OpenConfigMenu()
     OpenMenu(MenuType::Settings, -1, SystemVoiceLine::SettingsMenu);
 }
 
+// The result comes when they have closed: -1 when the player has left them.
+int OpenGalleries(int kind, int tabs)
+{
+    OpenExtraMode(kind, tabs);
+    return 0;
+}
+
 // Values that the player keeps from game to game.
 
 template <CNumberTable PersistentTables::*Table>
@@ -80,6 +88,7 @@ void AddSwitchCommands()
         {18, OpenSaveMenu},
         {19, OpenLoadMenu},
         {20, OpenConfigMenu},
+        {21, OpenGalleries},
         {76, SetScriptFlag},
         {77, GetScriptFlag},
         {78, SetValue<&Tables::systemValues>},

@@ -2,6 +2,8 @@
 
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/menu/gallery/PlayList.h"
+#include "adv/scene/Mascot.h"
 #include "base/Random.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/Wave.h"
@@ -19,6 +21,7 @@
 #include "state/StateMap.h"
 #include "ui/MouseCursor.h"
 #include "ui/SystemSounds.h"
+#include "ui/widgets/Notices.h"
 
 #include <array>
 
@@ -49,6 +52,8 @@ bool LoadSystemFile(std::string name)
     {
         CMenuManager::GetInstance().LoadScripts();
         CreateStoryControls();
+        CreateMascots();
+        ClearPlayList();
     }
     g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;
     return isLoaded;
@@ -69,6 +74,11 @@ void QuitGame(bool toTitle)
         return;
     }
     GetGameManager().EndGame();
+}
+
+void ShowEventInfoBelow(int x, int y, int event)
+{
+    ShowEventInfo(x, y, event, false);
 }
 
 void StartLoading()
@@ -246,6 +256,8 @@ void AddSystemCommands()
         {71, GetEventTableValue},
         {72, GetEventCharacter},
         {73, SetText<key::EventName>},
+        {74, ShowEventInfoBelow},
+        {75, CloseHelpChip},
         {433, PlayVoiceLine},
         {434, PlayVoiceFile},
         {435, StopVoice},

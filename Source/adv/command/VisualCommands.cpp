@@ -1,5 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/Visual.h"
@@ -185,7 +186,7 @@ int GetVisualSize()
 void AddVisualCommands()
 {
     AddCommands({
-        {112, ShowVisual},
+        {112, ShowVisual, preload::Visual},
         {113, DelVisual},
         {114, ZoomVisual},
         {115, PinbokeVisual},

@@ -1,5 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/PreloadCommands.h"
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
@@ -67,7 +68,7 @@ void WaitVoice(int position)
 void AddVoiceCommands()
 {
     AddCommands({
-        {419, PlayVoice},
+        {419, PlayVoice, preload::Voice},
         {420, StopVoice},
         {421, SetVoiceChar},
         {422, SetVoiceVolume},

@@ -41,11 +41,13 @@ bool IsOffered(const host::FontFamily& font)
 
 } // namespace
 
-CFontDialog::CFontDialog()
+std::vector<std::string> GetOfferedFonts()
 {
+    std::vector<std::string> fonts;
     for (const host::FontFamily& font : host::GetFontFamilies())
         if (IsOffered(font))
-            m_fonts.push_back(font.name);
+            fonts.push_back(font.name);
+    return fonts;
 }
 
 void CFontDialog::Run()

@@ -6,13 +6,13 @@
 #include <string>
 #include <vector>
 
-// Lets the player choose the font of all texts among those installed that fit into the game's cells. Each is shown
-// in its own letters.
+// The installed fonts that fit into the game's cells.
+std::vector<std::string> GetOfferedFonts();
+
+// Lets the player choose the font of all texts among those. Each is shown in its own letters.
 class CFontDialog : public CModalDialog
 {
 public:
-    CFontDialog();
-
     void Run();
 
 private:
@@ -20,7 +20,7 @@ private:
     void OnCommand(int id) override;
     void OnNotify(int id, host::Notice notice) override;
 
-    std::vector<std::string> m_fonts;
+    std::vector<std::string> m_fonts = GetOfferedFonts();
     CDialogListView m_list;
 };
 

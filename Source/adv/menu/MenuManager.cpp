@@ -105,6 +105,12 @@ void ShowPartyHelp(int formerState)
     }
 }
 
+bool StepBackInMenu()
+{
+    const MenuMaker* maker = FindMenuMaker(g_currentMenuType);
+    return maker && maker->stepBack && GetMenuObject(g_currentMenuType) && maker->stepBack();
+}
+
 template <class Pointer>
 void CloseSlot(Pointer& slot)
 {
@@ -219,8 +225,7 @@ void CMenuManager::ShowBars(const MenuRow& menu)
 
 void CMenuManager::SwitchMenu(int type, int argument)
 {
-    const MenuMaker* maker = FindMenuMaker(g_currentMenuType);
-    if (type == MenuType::Party && maker && maker->stepBack && GetMenuObject(g_currentMenuType) && maker->stepBack())
+    if (type == MenuType::Party && g_currentMenuType != MenuType::Party && StepBackInMenu())
         return;
     CloseAll(true);
     OpenMenu(type, argument);
@@ -301,13 +306,18 @@ bool CMenuManager::IsMenuAnimating() const
 
 void CMenuManager::GoBack()
 {
-    const bool isOverCamp = g_stateMap.GetInt(key::PanelsHidden) || CBattleCommon::g_battleStatus.fieldMap >= 0 ||
-                            GetMenuObject(MenuType::Location);
+    const bool isCampAwaited = g_campStarted && g_nWaitWord == WaitWord::Stopped;
+    const bool isOverCamp = isCampAwaited || g_stateMap.GetInt(key::PanelsHidden) ||
+                            CBattleCommon::g_battleStatus.fieldMap >= 0 || GetMenuObject(MenuType::Location);
     const bool isOfCamp = g_currentMenuType >= MenuType::BattleCharacter && g_currentMenuType <= MenuType::Location;
     const bool isOfSystem = g_currentMenuType >= MenuType::Backlog && g_currentMenuType <= MenuType::Settings;
+    const bool isOfChallenge = g_currentMenuType == MenuType::Storage || g_currentMenuType == MenuType::Ranking;
+    if (g_currentMenuType == MenuType::Party && StepBackInMenu())
+        return;
     if (g_questWindow)
         g_questWindow->Close();
-    else if (FindMenuMaker(MenuType::Party) && (isOfCamp || (isOfSystem && isOverCamp)))
+    else if (FindMenuMaker(MenuType::Party) &&
+             (isOfCamp || (isOfSystem && isOverCamp) || (isOfChallenge && isCampAwaited)))
         SwitchMenu(MenuType::Party);
     else
     {

@@ -7,11 +7,14 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/menu/backlog/BackLogManager.h"
 #include "adv/menu/bar/StoryActions.h"
+#include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/keys/Hotkeys.h"
 #include "adv/menu/save/SaveMenuActions.h"
+#include "adv/menu/settings/ConfigMenu.h"
+#include "adv/menu/settings/SettingsActions.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/SoundDevice.h"
-#include "engine/platform/sound/WaveManager.h"
+#include "engine/script/LookaheadThread.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -71,15 +74,6 @@ bool AnswerQuestion(int button)
     return true;
 }
 
-// Buttons that only write a value into their setting.
-bool Choose(int id)
-{
-    const CButton* button = g_buttonList.Find(id);
-    if (button && button->GetSetting())
-        *button->GetSetting() = button->GetValue();
-    return true;
-}
-
 bool ChooseWindowMode(int id)
 {
     if (const CButton* button = g_buttonList.Find(id))
@@ -90,14 +84,6 @@ bool ChooseWindowMode(int id)
 bool AssignKey(int button)
 {
     return GetSystemCommand().AssignKey(button);
-}
-
-bool Toggle(int id)
-{
-    const CButton* button = g_buttonList.Find(id);
-    if (button && button->GetSetting())
-        *button->GetSetting() = !*button->GetSetting();
-    return true;
 }
 
 bool DragSlider(int)
@@ -133,19 +119,59 @@ constexpr SystemAction kActions[] = {
     {SystemButton::FirstQuickWindowMode, SystemButton::LastQuickWindowMode, ChooseWindowMode},
     {SystemButton::FirstSaveTab, SystemButton::LastSavePage, TurnToSavePage},
     {SystemButton::MoveSaves, SystemButton::CommentSaves, ToggleSaveMenuMode},
+    {SystemButton::FirstSettingsTab, SystemButton::LastSettingsPage, TurnToSettingsTab},
+    {SystemButton::RestoreDefaults, SystemButton::RestoreDefaults, AskForDefaults},
+    {SystemButton::HideGallery, SystemButton::NextPicture, PressGalleryButton},
+    {SystemButton::FirstGalleryTab, SystemButton::LastGalleryTab, PressGalleryButton},
     {SystemButton::Yes, SystemButton::DoNotAsk, AnswerQuestion},
+    {SystemButton::FirstWindowMode, SystemButton::LastWindowMode, ChooseWindowMode},
+    {SystemButton::FirstWindowSize, SystemButton::LastWindowSize, ChooseWindowSize},
+    {SystemButton::ConfineCursor, SystemButton::ConfineCursor, ToggleCursorClipping},
+    {SystemButton::WindowFrame, SystemButton::WindowFrame, ToggleWindowFrame},
+    {SystemButton::FirstCursor, SystemButton::LastCursor, ChooseCursor},
+    {SystemButton::BackdropColor, SystemButton::BackdropColor, RestoreBackdropColor},
+    {SystemButton::Preview, SystemButton::Preview, TogglePreview},
     {SystemButton::Font, SystemButton::Font, RunFontDialog, SystemAction::Sound::Own},
+    {SystemButton::PreviousFont, SystemButton::NextFont, StepFont},
+    {SystemButton::FirstFontLook, SystemButton::LastFontLook, ChooseFontLook},
+    {SystemButton::AlternativeWindow, SystemButton::AlternativeWindow, ToggleAlternativeWindow},
+    {SystemButton::CommonColor, SystemButton::CommonColor, ToggleCommonColor},
     {SystemButton::FirstKeyAssignment, SystemButton::LastKeyAssignment, AssignKey},
 };
 
 // For all others, by what they are.
 constexpr SystemAction kBacklogLine{0, 0, PressBacklogLine};
 constexpr SystemAction kBacklogVoice{0, 0, PressBacklogVoice};
-constexpr SystemAction kChoose{0, 0, Choose};
-constexpr SystemAction kToggle{0, 0, Toggle};
+constexpr SystemAction kChoose{0, 0, ChooseSetting};
+constexpr SystemAction kToggle{0, 0, ToggleSetting};
 constexpr SystemAction kDrag{0, 0, DragSlider};
+constexpr SystemAction kMascot{0, 0, ToggleMascot};
+constexpr SystemAction kSystemVoice{0, 0, ChooseSystemVoice};
+constexpr SystemAction kColor{0, 0, PressColorButton};
+
+bool IsColorButton(int id)
+{
+    const ButtonList::Ranges ranges = ButtonList::GetRanges();
+    return id >= ranges.colors && id < ranges.end;
+}
 
 } // namespace
+
+bool ChooseSetting(int id)
+{
+    const CButton* button = g_buttonList.Find(id);
+    if (button && button->GetSetting())
+        *button->GetSetting() = button->GetValue();
+    return true;
+}
+
+bool ToggleSetting(int id)
+{
+    const CButton* button = g_buttonList.Find(id);
+    if (button && button->GetSetting())
+        *button->GetSetting() = !*button->GetSetting();
+    return true;
+}
 
 const SystemAction* FindSystemAction(int id)
 {
@@ -157,6 +183,10 @@ const SystemAction* FindSystemAction(int id)
     const CButton* button = g_buttonList.Find(id);
     if (!button)
         return nullptr;
+    if (const ButtonList::Ranges ranges = ButtonList::GetRanges(); id >= ranges.mascots && id < ranges.voiceSwitches)
+        return id < ranges.voiceCharacters ? &kMascot : &kSystemVoice;
+    if (IsColorButton(id))
+        return &kColor;
     if (button->IsSlider())
         return &kDrag;
     switch (button->GetKind())
@@ -181,12 +211,14 @@ void OnSliderMoved(int button)
     if (button == SystemButton::QuickMasterVolume || button == SystemButton::MasterVolume)
         SetMasterVolume(GetVolume(g_settings.masterVolume));
     else if (button == SystemButton::QuickVoiceSpeed || button == SystemButton::VoiceSpeed)
-        g_waveManager->ReleaseAll(); // its voices were loaded for the speed of before
+        ReleaseCachedSounds(); // its voices were loaded for the speed of before
+    else if (IsColorButton(button))
+        OnColorSliderMoved(button);
 }
 
 void RefreshSettingsEntries()
 {
-    if (const CObjectPointer& menu = GetMenuObject(MenuType::Settings))
-        menu->Refresh();
+    if (CConfigMenu* const menu = FindConfigMenu())
+        menu->RefreshAll();
     CMenuManager::GetInstance().m_bSettingsChanged = true;
 }

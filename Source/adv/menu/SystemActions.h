@@ -18,6 +18,10 @@ struct SystemAction
 // Null for buttons that only have their own Execute.
 const SystemAction* FindSystemAction(int button);
 
+// All that plain buttons do: write their value into their setting, or turn it on or off.
+bool ChooseSetting(int button);
+bool ToggleSetting(int button);
+
 // A slider has changed its setting: what the player hears and sees follows at once.
 void OnSliderMoved(int button);
 

@@ -26,8 +26,6 @@
 namespace
 {
 
-constexpr int kColorEntries = 4; // buttons of one character colour
-
 const GlobalState kState([] { GetSystemCommand() = {}; });
 
 // Buttons that share a memory of their focus, and where their help stands.
@@ -63,7 +61,8 @@ const FocusGroup kGroups[] = {
 bool IsHelpHidden(int id)
 {
     const ButtonList::Ranges ranges = ButtonList::GetRanges();
-    return id >= ranges.colors && id < ranges.end && !IsColorNameKnown((id - ranges.colors) / kColorEntries);
+    return id >= ranges.colors && id < ranges.end &&
+           !IsColorNameKnown((id - ranges.colors) / ButtonList::kButtonsOfColor);
 }
 
 // Left of the save bar; in the menus towards the middle of the page.
@@ -84,7 +83,7 @@ void ShowHelp(CButton& button, int place)
     if (isSetting && button.GetY() > g_nBaseScreenHeight / 2)
         place = ChipPlace::Above;
     if (button.m_nId != SystemButton::ScrollBar && !(isSetting && IsHelpHidden(button.m_nId)))
-        ShowHelpChip(GetButtonRow(button.m_nId).help, &button, place);
+        ShowHelpChip(GetButtonRow(button.GetRow()).help, &button, place);
 }
 
 void RememberFocus(CButton& button)

@@ -46,6 +46,7 @@ public:
     bool OnScrollBarPress();
     // The thumb jumps under the mouse.
     void MoveThumbToMouse();
+    bool IsDraggingThumb() const { return m_bDragsThumb; }
 
     // Presses of a button: decide or left click, cancel or right click, third button, middle click or Shift.
     void ExecuteAction(int id);

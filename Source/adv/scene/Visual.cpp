@@ -36,6 +36,11 @@ bool IsOpaque(CSurface& surface)
 
 } // namespace
 
+std::string GetThumbnailName(const VisualRow& row)
+{
+    return "T_" + ReplaceExtension(row.overlay.empty() ? row.picture : row.overlay, "bmp");
+}
+
 CVisual::CVisual(int visual, const PictureFilter& filter) : CActionObject(nullptr, DrawPriority::Visual, 0)
 {
     m_nId = visual;
@@ -113,7 +118,7 @@ bool CVisual::CoversScreen(Point origin) const
 std::shared_ptr<CSurface> CVisual::MakeThumbnail() const
 {
     const VisualRow& row = *g_gameTables.visuals.Find(m_nId);
-    const std::string name = "T_" + ReplaceExtension(row.overlay.empty() ? row.picture : row.overlay, "bmp");
+    const std::string name = GetThumbnailName(row);
     const std::shared_ptr<CSurface> source = LoadSurfaceByName(name, SurfaceType::Texture);
     if (!source)
     {

@@ -7,6 +7,9 @@
 
 struct VisualRow;
 
+// The file with a visual's small picture.
+std::string GetThumbnailName(const VisualRow& row);
+
 // The picture behind everything else on a plane: the background of a scene, or an event's picture. A row of the
 // visual table names one picture and maybe a second one to lay over it.
 //

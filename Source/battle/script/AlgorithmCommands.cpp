@@ -186,6 +186,7 @@ bool StartMoving(CObjAlgorithm& algorithm)
     if (speed == kNoValue)
         speed = unit ? unit->GetMotionSpeed() : 0;
     object.m_vectors.rates[VectorRate::Move] = 100;
+    object.GetVectors().m_key.SetDeceleration(0); // standing has left one behind
     object.GetVectors().m_key.Set(kind == MoveKind::Walk ? MulDiv(ToFixed(speed), 100, 160) : ToFixed(speed),
                                   goal.m_nAngle, 0);
     return false;

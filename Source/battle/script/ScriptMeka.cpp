@@ -9,22 +9,8 @@
 #include "dressup/model/DressUpUnit.h"
 #include "engine/platform/file/File.h"
 #include "game/party/Heroines.h"
-#include "state/SystemData.h"
-#include "ui/ScreenAccess.h"
 #include "waza/unit/MekaGroupManager.h"
 #include "waza/unit/MekaLoader.h"
-
-namespace
-{
-
-Point GetScreenPoint(const CBattleObject& object)
-{
-    const Point centre{g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2};
-    return {centre.x + MulDiv(object.m_nX - GetScrollXClamped(true) - centre.x, GetZoomX(), 256),
-            centre.y + MulDiv(-object.m_nY - object.m_nZ - GetScrollYClamped(true) - centre.y, GetZoomY(), 256)};
-}
-
-} // namespace
 
 CScriptMeka::CScriptMeka(int unitId, int teamSlot, int commandSet, int mechaGroup, int tensionMode)
     : CScriptBattleObject(unitId), m_nMechaGroup(mechaGroup), m_nTeamSlot(teamSlot), m_nCommandSet(commandSet),
@@ -75,8 +61,8 @@ void CScriptMeka::FollowUnit()
         return;
     m_costume->isActive = true;
     m_costume->facesRight = IsFacingRight(unit->GetDirection());
-    m_costume->position = GetScreenPoint(*unit);
-    m_costume->height = MulDiv(unit->m_contact.bodyHeight, GetZoomY(), 256);
+    m_costume->position = {unit->m_nX, -unit->m_nY};
+    m_costume->height = unit->m_nZ;
 }
 
 void CScriptMeka::Save(CFile& file) const

@@ -13,8 +13,8 @@ struct CostumeUnit
     CostumeModel* model = nullptr;
     int heroine = -1; // whom it shows, -1 nobody of the party
     bool facesRight = false;
-    Point position; // of the feet, on screen
-    int height = 0;
+    Point position;        // on the ground, in the scene: before scroll and zoom
+    int height = 0;        // above it
     bool isActive = false; // it stands there at the moment
 };
 
@@ -58,5 +58,5 @@ private:
 
 CCostumeManager& GetCostumeManager();
 
-// Where a figure stands on screen, at the height of its head; (0, 0) when it is not there.
+// Where the feet of a figure are in the scene, before scroll and zoom; (0, 0) when it is not there.
 Point GetFieldUnitScreenPos(int number);

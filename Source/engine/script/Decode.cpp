@@ -509,6 +509,15 @@ std::vector<ScriptValue> CDecode::TakeArguments(int count)
 
 // Places in the story
 
+int CDecode::GetStoryLabel() const
+{
+    const std::vector<SCRIPTINSTRUCTION>& code = m_file.main.instructions;
+    for (std::size_t i = std::min<std::size_t>(m_nProgramCounter, code.size()); i > 0; --i)
+        if (code[i - 1].opcode == Opcode::Label)
+            return static_cast<int>(code[i - 1].operand);
+    return -1;
+}
+
 bool CDecode::JumpTo(Opcode opcode, int number)
 {
     const std::vector<SCRIPTINSTRUCTION>& code = m_file.main.instructions;

@@ -62,6 +62,10 @@ public:
     // Ends the script here; only a jump or a load gets it going again.
     void End();
 
+    // The label that the main code stands behind, also while a function runs; -1 in front of the first. Unlike
+    // m_nCurrentLabel it grows along the file: the labels of functions are numbered after all others.
+    int GetStoryLabel() const;
+
     // Both leave all functions and answer false when the main code has no such place.
     bool JumpToLabel(int label);
     bool JumpToMarker(int marker);

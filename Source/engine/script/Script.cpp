@@ -3,6 +3,7 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
+#include "engine/script/LookaheadThread.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/StateKeys.h"
@@ -14,8 +15,11 @@ ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
 {
     if (m_bIsolated)
         return 0;
-    if (this == g_mainScript.get() && !std::exchange(m_bRetry, false))
+    const bool isMain = this == g_mainScript.get();
+    if (isMain && !std::exchange(m_bRetry, false))
         ++g_stateMap.m_mapInt[key::QuickJumpCounter];
+    if (isMain && g_lookahead)
+        g_lookahead->Sync(GetStoryLabel());
 
     if (const ScriptCommand* command = FindCommand(id))
         return command->run(*this, args);

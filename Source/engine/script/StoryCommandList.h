@@ -25,7 +25,7 @@ inline constexpr CommandInfo kStoryCommands[] = {
     {18, "OpenSaveMenu", "flag"},
     {19, "OpenLoadMenu"},
     {20, "OpenConfigMenu"},
-    {21, "OpenExtraMode", "kind tabs"},
+    {21, "OpenExtraMode", "kind tabs", CommandInfo::Number},
     {22, "Save", "slot"},
     {23, "Load", "slot"},
     {24, "AutoSave", "?now"},

@@ -131,5 +131,7 @@ void ShowLoadedScene()
     GetGameManager().RebuildScene();
     GetGameManager().SelectPlayState();
     ShowInfoMessage(GetArrival());
+    if (g_nCurrentAction < 0)
+        g_nCurrentAction = 0;                               // it is over: notices can be closed again
     g_stateMap.m_mapString.erase(key::BackToChoiceMessage); // it belonged to the point, not to the story from here on
 }

@@ -5,6 +5,7 @@
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
 #include "state/InputState.h"
+#include "ui/Object.h"
 #include "ui/SystemSprites.h"
 
 #include <cstdlib>
@@ -68,4 +69,11 @@ void NotifyPracticeEquipChanged(int heroine)
     const bool isPlaying = heroine < 0 || heroine == party.battleLeader || heroine == party.battlePartner;
     if (g_battleMode == BattleMode::Practice && isPlaying)
         ++party.equipmentChanges;
+}
+
+void CloseChildren(const CObject& parent)
+{
+    for (const CObjectPointer& child : std::vector(parent.GetChildren()))
+        if (child)
+            child->Close();
 }

@@ -6,6 +6,7 @@
 // Small things that the camp, the equipment menus, results and quests share. Main thread only.
 
 class CAnime;
+class CObject;
 class CSurface;
 
 namespace DrawPriority
@@ -44,3 +45,6 @@ bool IsDismissInput();
 
 // A running practice takes up what has changed about its leader or partner; below 0: about anybody.
 void NotifyPracticeEquipChanged(int heroine);
+
+// Asks each of them to go.
+void CloseChildren(const CObject& parent);

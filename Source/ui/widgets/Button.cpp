@@ -26,9 +26,9 @@ bool IsSwitch(int kind)
 
 } // namespace
 
-CButton::CButton(CObject* parent, int id)
+CButton::CButton(CObject* parent, int id, int tableRow) : m_nRow(tableRow < 0 ? id : tableRow)
 {
-    const ButtonRow& row = GetButtonRow(id);
+    const ButtonRow& row = GetButtonRow(m_nRow);
     m_nKind = row.kind;
     m_nWaitMask = row.waitMask;
     m_nStateMask = row.stateMask;

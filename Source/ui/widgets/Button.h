@@ -20,10 +20,11 @@ class CButton : public CObject
 {
 public:
     // A system button at its table's place on `parent`, whose movement and alpha it follows. It draws with the
-    // cursor sprite.
-    CButton(CObject* parent, int id);
+    // cursor sprite. One whose id lies behind the table is like the row `row`.
+    CButton(CObject* parent, int id, int row = -1);
     ~CButton() override;
 
+    int GetRow() const { return m_nRow; } // of the button table; -1 none
     int GetKind() const { return m_nKind; }
     int GetStateMask() const { return m_nStateMask; }
     int GetWaitMask() const { return m_nWaitMask; }
@@ -35,6 +36,11 @@ public:
     void SetStateMask(int mask) { m_nStateMask = mask; }
     void SetWaitMask(int mask) { m_nWaitMask = mask; }
     void SetSetting(std::int32_t* setting) { m_lpSetting = setting; }
+    void SetSetting(std::int32_t* setting, int value)
+    {
+        m_lpSetting = setting;
+        m_nValue = value;
+    }
 
     bool AcceptsInput() const { return g_nControllerState & m_nStateMask && g_nWaitWord & m_nWaitMask; }
     bool IsFocused() const { return m_bFocused; }
@@ -105,6 +111,7 @@ private:
     Point GetCarried() const;
     int GetLookPattern(int look) const;
 
+    int m_nRow = -1;
     int m_nKind = 0;
     int m_nWaitMask = 0;
     int m_nStateMask = 0;

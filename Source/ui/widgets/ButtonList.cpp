@@ -15,7 +15,7 @@ ButtonList::Ranges ButtonList::GetRanges()
     ranges.voiceCharacters = ranges.mascots + 2 * g_gameTables.mascots.GetCount();
     ranges.voiceSwitches = ranges.voiceCharacters + 2 * g_gameTables.voiceCharacters.GetCount();
     ranges.colors = ranges.voiceSwitches + 2 * g_gameTables.voiceCharacters.GetCount();
-    ranges.end = ranges.colors + 4 * g_gameTables.characterColors.GetCount();
+    ranges.end = ranges.colors + kButtonsOfColor * g_gameTables.characterColors.GetCount();
     return ranges;
 }
 

@@ -50,11 +50,42 @@ enum : int
     CommentSaves = 63,
     LastSaveTab = 63,
     FirstSettingsTab = 64,
+    LastSettingsPage = 67,
+    RestoreDefaults = 68,
     LastSettingsTab = 68,
+    HideGallery = 69,
+    PreviousBgm = 70,
+    PlayBgm = 71,
+    NextBgm = 72,
+    StopBgm = 73,
+    LeaveGallery = 74,
+    SlideshowPin = 75,
+    BackToGallery = 76,
+    PreviousPicture = 77,
+    NextPicture = 78,
+    SlideshowSpeed = 79,
+    FirstGalleryTab = 80,
+    LastGalleryTab = 84,
     Yes = 85, // of questions
     No = 86,
     DoNotAsk = 87,
+    FirstWindowMode = 88,
+    LastWindowMode = 90,
+    FirstWindowSize = 91,
+    LastWindowSize = 98,
+    ConfineCursor = 121,
+    WindowFrame = 126,
+    FirstCursor = 127,
+    LastCursor = 131,
+    BackdropColor = 139,
+    Preview = 197,
     Font = 207,
+    PreviousFont = 208,
+    NextFont = 209,
+    FirstFontLook = 210,
+    LastFontLook = 222,
+    AlternativeWindow = 229,
+    CommonColor = 230,
     MasterVolume = 231,
     VoiceSpeed = 242,
     FirstKeyAssignment = 244, // keys of A to D
@@ -73,6 +104,7 @@ class ButtonList
 {
 public:
     static constexpr int kSystemButtons = 260;
+    static constexpr int kButtonsOfColor = 4;
 
     // Where the settings menu's entries begin.
     struct Ranges

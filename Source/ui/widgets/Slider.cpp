@@ -19,7 +19,7 @@ constexpr std::uint32_t kTrackColor = 0x8CA8CC;
 
 } // namespace
 
-CSlider::CSlider(CObject* parent, int id) : CButton(parent, id)
+CSlider::CSlider(CObject* parent, int id, int row) : CButton(parent, id, row)
 {
     SetValue(GetCurrent());
 }

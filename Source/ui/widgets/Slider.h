@@ -7,7 +7,7 @@
 class CSlider final : public CButton
 {
 public:
-    CSlider(CObject* parent, int id);
+    CSlider(CObject* parent, int id, int row = -1);
 
     // Brought into its range.
     void SetValue(int value);

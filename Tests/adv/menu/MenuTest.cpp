@@ -99,9 +99,9 @@ TEST_F(Menu, IsPlayedWithTheMouseAlone)
     Play("0 move <1270 606>; 1 mouse press left; 3 move <1270 20>; 5 mouse release left");
     EXPECT_EQ(g_scrollBar->GetPosition(), 0);
 
-    Play("0 click <780 198>; 4 click <650 232>; 8 click <704 272>");
-    EXPECT_EQ(g_settings.windowMode, 1);
-    EXPECT_EQ(g_settings.confineCursor, 1);
+    Play("0 click <780 198>; 4 click <650 232>; 8 click <722 272>");
+    EXPECT_EQ(g_settings.fontBold, 1);
+    EXPECT_EQ(g_settings.alternativeWindow, 1);
     EXPECT_EQ(g_settings.masterVolume, 10);
     Play("0 click <1208 688>");
     EXPECT_EQ(g_nControllerState, ControllerState::Play);

@@ -212,7 +212,7 @@ TEST(RadarBorder, PutsIconsWhereTheLineFromThePlayerLeavesTheScreen)
     EXPECT_EQ(border.Place({-80, 200}), (Point{50, 300}));
     EXPECT_EQ(border.Place({2280, -900}), (Point{640, 50}));
     EXPECT_EQ(border.Place(player), std::nullopt);
-    EXPECT_EQ(RadarBorder(view, screen, {2280, 1500}, 0).Place({0, 1500}), (Point{50, 720})) << "a low floor";
+    EXPECT_EQ(RadarBorder(view, screen, {2280, 1500}, 0).Place({232, 1500}), (Point{50, 720})) << "a low floor";
     EXPECT_EQ(RadarBorder(view, screen, player, 200).Place({50000, 1000}), (Point{1430, 500}));
 }
 

@@ -1,21 +1,232 @@
 #include "battle/mode/BattleFixture.h"
 
+#include "battle/object/ScreenSpeed.h"
+#include "battle/rule/BattleEventManager.h"
+#include "battle/rule/EncountManager.h"
+#include "battle/stage/BattleHud.h"
+#include "battle/stage/Camera.h"
+#include "waza/asset/SpriteGroupManager.h"
+#include "waza/unit/MekaGroupManager.h"
+
 namespace
 {
 
-using Fight = BattleFixture;
+class Fight : public BattleFixture
+{
+protected:
+    static constexpr int kWon = 0;
+    static constexpr int kLost = 50;
 
-TEST_F(Fight, ThePlayerWalks)
+    static CBattleEventManager& Events() { return *m_lpBattleEventManager; }
+
+    static void SendFoe(int threshold, int delay, int point = 0, bool appearsWhenEmpty = false)
+    {
+        m_lpEncountManager->AddEnemy(threshold, delay, Side::Enemy, 0, 1, 100, point, CEncount::OnGround,
+                                     appearsWhenEmpty, true, true, -1);
+    }
+
+    static void RemoveFoes()
+    {
+        for (CMeka& unit : GetUnits())
+            if (unit.GetSide() == Side::Enemy)
+                unit.OnVanished();
+        Run(1);
+    }
+
+    static int CountFoes() { return CBattleCommon::CountRemainingEnemies(); }
+
+    Fight() { m_lpScriptManager->RequestUnitGroup(kSmallFoe, {}); }
+};
+
+TEST_F(Fight, ThePlayerWalksAndTheCameraFollows)
 {
     CMeka& player = AddPlayer(1000);
-    AddUnit(kSmallFoe, Side::Enemy, 2000);
     BeginFight();
     Run(5);
-    EXPECT_EQ(player.m_nY, kFloor);
-    EXPECT_TRUE(IsFacingRight(player.GetDirection()));
+    const int before = m_opCamera->GetX();
     Hold(InputBit::Right);
     Run(30);
-    EXPECT_GT(player.m_nX, 1030);
+    EXPECT_EQ(player.m_nY, kFloor);
+    EXPECT_GT(player.m_nX, 1100);
+    EXPECT_GT(m_opCamera->GetX(), before + 100);
+}
+
+TEST_F(Fight, EnemiesArriveInWaves)
+{
+    AddPlayer(100);
+    SendFoe(9, 0, 1);
+    SendFoe(9, 10, 2);
+    SendFoe(0, 20, 3);
+    SendFoe(1, 500, 99, true);
+    BeginFight();
+    Run(2);
+    ASSERT_EQ(CountFoes(), 1);
+    EXPECT_EQ(CBattleCommon::FindBattleUnitById(10000)->m_nX, kSpawnX[1]);
+    Run(60);
+    EXPECT_EQ(CountFoes(), 2);
+    EXPECT_EQ(m_lpEncountManager->CountPending(), 2);
+
+    // The one that does not wait on an empty field comes first, at the first point since its own does not exist. The
+    // other one's delay stands still meanwhile.
+    RemoveFoes();
+    Run(40);
+    ASSERT_EQ(CountFoes(), 1);
+    EXPECT_EQ(GetPlayerUnit()->ChooseNearestUnit(Side::Enemy, true)->m_nX, kSpawnX[0]);
+    RemoveFoes();
+    Run(22);
+    EXPECT_EQ(CountFoes(), 1);
+    EXPECT_EQ(m_lpEncountManager->CountPending(), 0);
+}
+
+TEST_F(Fight, ItIsWonWhenNobodyIsLeftOrToCome)
+{
+    struct Rewards : BattleRewards
+    {
+        void Show(const BattleGains& gains) override { shown.push_back(gains.expLeader); }
+        bool IsBusy() const override { return isBusy; }
+
+        std::vector<int> shown;
+        bool isBusy = true;
+    } rewards;
+    SetBattleRewards(&rewards);
+
+    AddPlayer(100);
+    SendFoe(9, 0);
+    SendFoe(0, 5);
+    Events().AddCondition(kWon, 8, BattleCondition::AllEnemiesDefeated, 0, 0, 20);
+    BeginFight();
+    EXPECT_EQ(g_nWaitWord, WaitWord::Stopped);
+    Run(2);
+    RemoveFoes();
+    Run(10);
+    EXPECT_EQ(Events().GetDecidingId(), -1);
+
+    m_opBattle->m_gains.expLeader = 7;
+    RemoveFoes();
+    EXPECT_EQ(Events().GetDecidingId(), kWon);
+    Run(15);
+    EXPECT_TRUE(rewards.shown.empty());
+    Run(60);
+    EXPECT_THAT(rewards.shown, testing::ElementsAre(7));
+    EXPECT_EQ(g_battleMode, BattleMode::Adventure);
+    EXPECT_TRUE(g_bPlayOnly);
+
+    rewards.isBusy = false;
+    Run(3);
+    EXPECT_EQ(g_battleMode, BattleMode::Script);
+    EXPECT_EQ(g_nWaitWord, WaitWord::Run);
+    EXPECT_FALSE(g_bPlayOnly);
+    SetBattleRewards(nullptr);
+}
+
+TEST_F(Fight, ConditionsCompareWhatIsReported)
+{
+    namespace Kind = BattleCondition;
+    AddPlayer(100);
+    AddUnit(kSmallFoe, Side::Enemy, 400, 1);
+    BeginFight();
+    constexpr struct
+    {
+        int type, first, second, a, b;
+        bool isMet;
+    } kCases[] = {
+        {Kind::StepsPassed, 60, 0, 59, 0, false}, {Kind::StepsPassed, 60, 0, 61, 0, true},
+        {Kind::Countdown, 5, 0, 4, 0, false},     {Kind::UnitHp, 2, 30, 2, 30, true},
+        {Kind::UnitHp, 2, 30, 2, 31, false},      {Kind::UnitHp, 2, 30, 3, 0, false},
+        {Kind::EnemiesLeft, 2, 0, 3, 0, false},   {Kind::EnemiesLeft, 2, 0, 1, 0, true},
+        {Kind::UnitNear, 1, 300, 1, 0, true},     {Kind::UnitNear, 1, 299, 1, 0, false},
+        {Kind::UnitFar, 1, 301, 1, 0, false},     {Kind::UnitFar, 7, 0, 7, 0, false},
+        {Kind::MoveUsed, 1, 4, 1, 5, false},      {Kind::ComboReached, 1, 4, 1, 5, true},
+        {Kind::UnitInRange, 1, 0, 1, 0, true},    {Kind::UnitInRange, 1, 1, 1, 0, false},
+        {Kind::Count, 0, 0, 0, 0, false},         {Kind::AllEnemiesDefeated, 0, 0, 0, 0, false},
+    };
+    for (const auto& [type, first, second, a, b, isMet] : kCases)
+    {
+        Events().Clear();
+        Events().AddCondition(1, 0, type, first, second, -1);
+        Events().CheckCondition(type, a, b);
+        EXPECT_EQ(Events().IsSuccess(1), isMet) << type << ": " << first << ", " << second;
+    }
+}
+
+TEST_F(Fight, TheLowestOrderDecides)
+{
+    const auto meet = [](int id) { Events().CheckCondition(BattleCondition::UnitDown, id); };
+    Events().AddCondition(1, 5, BattleCondition::UnitDown, 1, 0, -1);
+    Events().AddCondition(2, 6, BattleCondition::UnitDown, 2, 0, -1);
+    Events().AddCondition(kLost, 0, BattleCondition::UnitDown, 3, 0, 60);
+    Events().AddEvent(10, 3, 30, {1, 2, -1, -1, -1, -1});
+    meet(3);
+    EXPECT_EQ(Events().GetDecidingId(), -1); // a scene decides nothing
+
+    BeginFight();
+    meet(1);
+    EXPECT_EQ(Events().GetResult(), -1);
+    meet(2);
+    EXPECT_EQ(Events().GetDecidingId(), 10);
+    EXPECT_EQ(Events().GetResult(), 30);
+    meet(3);
+    EXPECT_EQ(Events().GetDecidingId(), kLost);
+
+    Events().RemoveCondition(1);
+    EXPECT_EQ(Events().GetDecidingId(), kLost);
+    EXPECT_FALSE(Events().IsSuccess(10));
+}
+
+TEST_F(Fight, ComputerUnitsMayAttackAfterASecond)
+{
+    AddPlayer(100);
+    BeginFight(true);
+    Run(58);
+    EXPECT_FALSE(g_cpuAttackEnabled);
+    Run(3);
+    EXPECT_TRUE(g_cpuAttackEnabled);
+}
+
+TEST_F(Fight, AnotherLeaderTakesTheField)
+{
+    AddPlayer(100);
+    GetPlayerUnit()->GetRecord().m_nCommandSet = 0;
+    CBattleCommon::SetLeaderCharacter(30);
+    Run(2);
+    ASSERT_TRUE(GetPlayerUnit());
+    EXPECT_EQ(GetPlayerUnit()->m_nMekaGroupNo, 30);
+    EXPECT_EQ(m_lpScriptManager->GetGroupCount(kLeaderGroup), 0);
+    EXPECT_EQ(m_lpScriptManager->GetGroupCount(30), 1);
+}
+
+TEST_F(Fight, AHundredBattlesLeaveNothingBehind)
+{
+    ReleaseBattleMode();
+    Flush();
+    for (int round = 0; round < 100; ++round)
+    {
+        EnterBattlePlay();
+        CMeka& player = AddPlayer(1000);
+        if (round % 2)
+            AddPartner(900);
+        AddUnit(kSmallFoe, Side::Enemy, 1120);
+        SendFoe(9, 3);
+        BeginFight(true);
+        Run(1);
+        player.m_nPendingWaza = round % 20;
+        Run(2 + round % 13);
+        ASSERT_TRUE(player.IsInWaza() || round % 13 > 5) << round;
+        ReleaseBattleMode();
+        Flush();
+
+        ASSERT_EQ(GetAllBattleObjects().GetCount(), 0) << round;
+        ASSERT_FALSE(m_opBattle || m_opMap || m_opCamera);
+        ASSERT_TRUE(g_unitRecords.empty());
+        ASSERT_FALSE(g_battleScene.hasManager || g_battleScene.hasMap || g_bPlayOnly);
+    }
+    for (int group = 0; group < g_wazaGroupManager->GetCount(); ++group)
+        EXPECT_EQ(g_wazaGroupManager->Get(group)->GetLoadCount(), 0) << "move group " << group;
+    for (int group = 0; group < g_mekaGroupManager->GetCount(); ++group)
+        for (int part = 0; part < kMekaParts; ++part)
+            EXPECT_EQ(FindMekaGroup(group)->GetUseCount(MekaPart{part}), 0) << "unit group " << group << ", " << part;
+    for (int group = 0; group < g_spriteGroupManager->GetCount(); ++group)
+        EXPECT_FALSE(g_spriteGroupManager->GetSprite(group)) << "sprite group " << group;
 }
 
 } // namespace

@@ -40,6 +40,7 @@ protected:
     {
         OpenWindow();
         Send({Activated{true, false}});
+        Send({Resized{640, 360}}); // behind what the window of another test has left in the queue
         g_saveEditBox =
             RegisterObject(std::make_unique<CSaveEditBox>(kPlace, SystemData::FontSize{20, 20, 0, 4}, "灯台のふもと",
                                                           20, [this](const std::string& text) { taken = text; }));

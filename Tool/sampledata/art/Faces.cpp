@@ -5,6 +5,8 @@
 #include "sampledata/sprite/SpriteFigure.h"
 #include "state/DataTables.h"
 
+#include <algorithm>
+#include <cmath>
 #include <set>
 
 namespace sampledata
@@ -14,6 +16,7 @@ namespace
 
 constexpr const char* kFaceFolder = "Face"; // as in Tables/System.txt
 constexpr int kSide = 144;
+constexpr int kHeroineCharacters[] = {28, 29, 32, 30, 33, 31, 34};
 
 Bytes MakeFace(const CharacterRow& row, int side)
 {
@@ -29,10 +32,30 @@ Bytes MakeFace(const CharacterRow& row, int side)
     return ToPng({pixels.data(), side, side, side}, PngKind::ColorAlpha);
 }
 
+// In the status menu she stands in a pool of lamp light, above the figures of the character bar.
+Bytes MakeStatusStand(int heroine)
+{
+    constexpr int width = 440;
+    constexpr int height = 580;
+    constexpr PointF feet{width / 2, 415};
+    paint::Picture picture(width, height);
+    picture.Fill([&](float x, float y) {
+        const float far = std::hypot(x - feet.x, y - 215) / 215;
+        return paint::Color{1, 0.84f, 0.47f, 0.4f * std::max(1 - far * far, 0.0f)};
+    });
+    PaintFigure(picture, feet, kHeroineCharacters[heroine], {.direction = 160, .size = 5.4f, .mood = Mood::Smile});
+    const std::vector<std::uint32_t> pixels = picture.Pixels();
+    return ToPng({pixels.data(), width, height, width}, PngKind::ColorAlpha);
+}
+
 } // namespace
 
 void WriteFaces(const Sources& sources, Content& content)
 {
+    for (int heroine = 0; heroine < std::ssize(kHeroineCharacters); ++heroine)
+        content.AddLater(archive::kPicture, "StatusMenuStand0" + std::to_string(heroine) + ".png",
+                         [heroine] { return MakeStatusStand(heroine); });
+
     std::set<std::string> written;
     for (const CharacterRow& row : ReadRows<CharacterRow>(sources.Read("Tables/Character.tsv")))
     {

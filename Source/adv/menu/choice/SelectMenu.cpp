@@ -143,6 +143,8 @@ void CSelectMenu::Refresh()
 
 void CSelectMenu::Draw(CSurface& target, int x, int y)
 {
+    if (!m_bHasPlate)
+        return;
     const Point place{x + m_nX, y + m_nY};
     if (m_state == State::Idle)
     {

@@ -38,6 +38,7 @@ public:
 protected:
     // What shows the words; it fades in and out with the entry. Without one, a text is made when the entry first opens.
     CObjectPointer m_label;
+    bool m_bHasPlate = true;
     bool m_bFocused = false;
     bool m_bChosen;
 

@@ -335,7 +335,7 @@ void OpenChoiceMenu(std::unique_ptr<CSelectMenuManager> menu)
 
 void RebuildChoiceMenu()
 {
-    if (g_nWaitWord == WaitWord::ChoiceMenu)
+    if (g_nWaitWord == WaitWord::ChoiceMenu && !g_stateMap.GetInt(key::IsBalloonChoice))
         OpenChoiceMenu(std::make_unique<CSelectMenuManager>());
 }
 

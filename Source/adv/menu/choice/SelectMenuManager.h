@@ -94,7 +94,7 @@ CSelectMenuManager* GetChoiceMenu();
 
 // Puts this menu in place of the one that is open, and takes the focus from the system's buttons.
 void OpenChoiceMenu(std::unique_ptr<CSelectMenuManager> menu);
-// For the scene: opens it again where the script waits for it.
+// For the scene: opens it again where the script waits for it, unless it has asked in balloons.
 void RebuildChoiceMenu();
 // Whether the script's wait is over.
 bool HasChoiceMenuEnded();

@@ -1,6 +1,8 @@
 #include "adv/scene/message/Message.h"
 
 #include "adv/scene/message/Choice.h"
+#include "adv/scene/message/MessageRecord.h"
+#include "adv/scene/message/ModeIcon.h"
 #include "adv/scene/message/NameWindow.h"
 #include "adv/scene/stand/Expression.h"
 #include "engine/platform/file/MapData.h"
@@ -129,6 +131,9 @@ void WaitForClick()
 
 void ResetMessageState()
 {
+    if (g_messageHolder)
+        g_messageHolder->OnMessageEnded();
+    g_messageHolder = nullptr;
     CloseAndForget(g_messageText);
     std::ranges::for_each(g_messageLines, CloseAndForget);
     CloseAndForget(g_choiceMenu);
@@ -184,7 +189,7 @@ void RebuildMessageScreen()
     if (g_stateMap.m_mapInt.contains(key::WindowType))
         CreateMessageWindow(g_stateMap.GetInt(key::WindowType));
     const std::string text = g_stateMap.GetString(key::Message);
-    if (text.empty())
+    if (text.empty() || IsMessageInBalloon())
         return;
     ShowMessage(g_stateMap.GetInt(key::Character, -1), g_stateMap.GetInt(key::Expression, -1),
                 g_stateMap.GetString(key::Name), text, TextKind::Complete);
@@ -207,6 +212,8 @@ void SetShown(const CObjectPointer& object, bool isShown)
 
 void ShowStoryWindows(bool isShown)
 {
+    if (g_showBalloons)
+        g_showBalloons(isShown);
     SetShown(g_messageWindow, isShown);
     SetShown(g_messageText, isShown);
     SetShown(g_nameWindow, isShown);

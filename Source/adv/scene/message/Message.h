@@ -37,6 +37,7 @@ void StopAutoMode();
 void StopSkipMode();
 // Frames that auto mode leaves for reading the message.
 int GetAutoDelay();
+int GetAutoDelay(int readingTime); // for any text
 // In auto mode the player can listen to voices without reading along: the windows stay away then.
 bool IsMessageOnlyHeard();
 // The row of WaitWord::Message: there is nothing to wait for.

@@ -17,6 +17,8 @@
 namespace
 {
 
+constexpr const char* kInBalloon = "フキダシのメッセージか";
+
 JumpPoint GetPlaceInStory()
 {
     return {g_stateMap.GetInt(key::QuickJumpId), g_stateMap.GetInt(key::QuickJumpCounter)};
@@ -37,6 +39,7 @@ void StoreMessage(int character, int row, const std::string& name, const std::st
     g_stateMap.m_mapInt[key::Expression] = row;
     g_stateMap.m_mapString[key::Name] = name;
     g_stateMap.m_mapString[key::Message] = text;
+    g_stateMap.m_mapInt.erase(kInBalloon);
 
     if (FindTextCode(text, 'b') == std::string::npos)
     {
@@ -48,6 +51,16 @@ void StoreMessage(int character, int row, const std::string& name, const std::st
     const VoiceCharacterRow* const speaker = g_gameTables.voiceCharacters.Find(character);
     if (speaker && speaker->name == name)
         g_persistentTables.nameKnown.Set(character, 1);
+}
+
+void MarkMessageInBalloon()
+{
+    g_stateMap.m_mapInt[kInBalloon] = 1;
+}
+
+bool IsMessageInBalloon()
+{
+    return g_stateMap.GetInt(kInBalloon) && !g_stateMap.GetString(key::Message).empty();
 }
 
 void StoreMessageText(const std::string& text)

@@ -7,6 +7,9 @@
 
 // `row`: of the character table; -1 none.
 void StoreMessage(int character, int row, const std::string& name, const std::string& text);
+// The message that was stored last stands in a balloon, which has a record of its own.
+void MarkMessageInBalloon();
+bool IsMessageInBalloon(); // false when it has ended
 // The message goes on.
 void StoreMessageText(const std::string& text);
 // The newest line of the backlog leads back to this place in the story.

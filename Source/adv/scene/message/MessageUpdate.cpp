@@ -2,6 +2,7 @@
 
 #include "adv/scene/message/Message.h"
 
+#include "adv/scene/Mascot.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/message/TimeGauge.h"
 #include "adv/scene/sound/Voice.h"
@@ -36,9 +37,14 @@ bool HasVoice()
     return g_messageText && g_messageText->GetLayout().HasStartedVoice() && g_currentVoice;
 }
 
+bool IsLeftClick()
+{
+    return g_inputState.LeftClick() && !IsMouseOnMascot();
+}
+
 bool IsAnyClick()
 {
-    return g_inputState.LeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick();
+    return IsLeftClick() || g_inputState.RightClick() || g_inputState.MiddleClick();
 }
 
 void LeaveMode(bool& mode, int state)
@@ -50,9 +56,8 @@ void LeaveMode(bool& mode, int state)
 
 void UpdateFastForward()
 {
-    const bool isHeld =
-        (g_inputState.mouseX >= 0 && g_inputState.mouseLeft & (MouseButton::Pressed | MouseButton::Held)) ||
-        g_inputState.IsHeld(InputBit::Decide);
+    const bool isMouseHeld = g_inputState.mouseLeft & (MouseButton::Pressed | MouseButton::Held) && !IsMouseOnMascot();
+    const bool isHeld = (g_inputState.mouseX >= 0 && isMouseHeld) || g_inputState.IsHeld(InputBit::Decide);
     g_heldFrames = isHeld && g_settings.holdToFastForward && !g_bPlayOnly ? g_heldFrames + 1 : 0;
     g_bFastForward = g_heldFrames > kFramesUntilFastForward;
 }
@@ -97,8 +102,7 @@ bool IsAskedToGoOn()
 {
     if (g_focus || g_inputState.swallowed)
         return false;
-    return g_inputState.LeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 ||
-           g_bFastForward;
+    return IsLeftClick() || g_inputState.IsTriggered(InputBit::Decide) || g_inputState.wheel < 0 || g_bFastForward;
 }
 
 bool IsWaitOver()
@@ -216,7 +220,11 @@ void UpdateMessageModes()
 
 int GetAutoDelay()
 {
-    const int readingTime = g_messageText ? g_messageText->GetLayout().GetReadingTime() : kReadingTimeOfNothing;
+    return GetAutoDelay(g_messageText ? g_messageText->GetLayout().GetReadingTime() : kReadingTimeOfNothing);
+}
+
+int GetAutoDelay(int readingTime)
+{
     return (32 - g_settings.autoSpeed) * (readingTime + 100) / 20 + 1;
 }
 

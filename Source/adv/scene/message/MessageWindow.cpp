@@ -1,5 +1,6 @@
 #include "adv/scene/message/MessageWindow.h"
 
+#include "adv/scene/Mascot.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "ui/DrawPriority.h"
@@ -8,6 +9,7 @@
 CMessageWindow::CMessageWindow(int kind)
     : CMessageWindow(kind, g_systemData.messageLooks, g_systemData.messageWindow, DrawPriority::MessageWindow)
 {
+    PlaceMascots(*this);
 }
 
 CMessageWindow::CMessageWindow(int kind, Looks looks, Point position, int priority) : m_nKind(kind), m_looks(looks)

@@ -13,10 +13,14 @@ public:
     virtual Point GetMarkPosition() const = 0;
     // Where a point of its text is seen.
     virtual Point ToScreen(Point position) const = 0;
+    // It goes with its message, unless it is meant to stay.
+    virtual void OnMessageEnded() = 0;
 };
 
 // The newest one, while the message stands in it.
 inline TObjectPointer<CMessageHolder> g_messageHolder;
+// Shows or hides all of them. Null in a program without balloons.
+inline void (*g_showBalloons)(bool isShown) = nullptr;
 
 // The marks beside the story's message: it waits for a click, its page is full, it was read before.
 class CModeIcon final : public CObject

@@ -2,7 +2,7 @@
 
 #include "adv/scene/sound/Voice.h"
 #include "adv/scene/stand/Expression.h"
-#include "engine/platform/sound/WaveManager.h"
+#include "engine/script/LookaheadThread.h"
 #include "ui/ObjectManager.h"
 
 namespace
@@ -31,7 +31,7 @@ void CSceneTextEvents::ReplayVoice(const TextVoice& voice, bool isRecast)
         if (g_currentVoice)
             g_currentVoice->Release();
         g_objectManager->FlushDeadObjects();
-        g_waveManager->ReleaseAll();
+        ReleaseCachedSounds();
     }
     Speak(voice, false);
 }

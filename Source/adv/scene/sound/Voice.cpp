@@ -118,12 +118,15 @@ bool IsVoiceSwitchedOn(int character)
     return !row || row->voiceSwitch < 0 || g_persistentTables.voiceSwitches.Get(row->voiceSwitch);
 }
 
-bool IsVoiceWanted(int character)
+bool AreVoicesSuppressed()
 {
     const bool isHurrying = g_nSkipLevel > SkipLevel::None || g_bFastForward;
-    if (isHurrying && g_settings.noVoiceWhileSkipping && !g_systemData.timingLocked)
-        return false;
-    return IsVoiceSwitchedOn(character);
+    return isHurrying && g_settings.noVoiceWhileSkipping && !g_systemData.timingLocked;
+}
+
+bool IsVoiceWanted(int character)
+{
+    return !AreVoicesSuppressed() && IsVoiceSwitchedOn(character);
 }
 
 void SpeakLine(const std::string& name, int character, int volume, int pan, int speed, bool keep)

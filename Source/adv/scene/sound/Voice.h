@@ -56,6 +56,8 @@ void StopCurrentVoice();
 bool IsVoiceSwitchedOn(int character);
 // The same, and false for everybody while he skips without voices.
 bool IsVoiceWanted(int character);
+// Nobody is heard while the player hurries through the story.
+bool AreVoicesSuppressed();
 
 // Speaks a line in place of the current one.
 void SpeakLine(const std::string& name, int character, int volume, int pan, int speed, bool keep);

@@ -44,6 +44,9 @@ public:
     // Another row of the character table, into which it dissolves. Eyes and mouth are free again.
     void Setup(int row, int frames);
 
+    // Takes on the tone or filter of a new visual.
+    void FollowVisual() { ApplyFilter({}); }
+
     // Where it stands at rest: the point of its position plus its offset.
     Point GetPosition() const;
     void MoveToPosition(int frames, int mode, Point offset, bool isQueued);

@@ -1,12 +1,15 @@
 #include "engine/graphics/movie/VostrelMovie.h"
 
+#include "base/Sjis.h"
 #include "engine/graphics/Bitmap.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/movie/VostrelMovieManager.h"
+#include "engine/platform/sound/SoundDevice.h"
 
 bool CVostrelMovie::Open(const CPack* pack, const std::string& name)
 {
     m_surface = nullptr;
+    m_name = name;
     if (!m_stream.Load(pack, name))
         return false;
     if (auto* const decoder = dynamic_cast<CWaveDecodeQMV*>(m_stream.GetFrames()))
@@ -14,8 +17,21 @@ bool CVostrelMovie::Open(const CPack* pack, const std::string& name)
     return true;
 }
 
+void CVostrelMovie::TellListener() const
+{
+    if (g_soundListener)
+        g_soundListener(sjis::ToLower(m_name));
+}
+
+void CVostrelMovie::PlayLoop()
+{
+    TellListener();
+    m_stream.PlayLoopFrom(0, 0);
+}
+
 void CVostrelMovie::Play(int startMs)
 {
+    TellListener();
     m_stream.PlayFrom(static_cast<int>(std::int64_t{startMs} * m_stream.GetSamplesPerSec() / 1000));
 }
 

@@ -32,7 +32,7 @@ public:
     bool Open(const CPack* pack, const std::string& name);
 
     void Play(int startMs = 0); // once
-    void PlayLoop() { m_stream.PlayLoopFrom(0, 0); }
+    void PlayLoop();
     void Stop() { m_stream.Stop(); }
     void Pause() { m_stream.Pause(); }
     void Resume() { m_stream.ResumeFromPause(); }
@@ -60,8 +60,11 @@ public:
     std::size_t DecodeAhead();
 
 private:
+    void TellListener() const;
+
     CVostrelMovieManager& m_manager;
     CSurfaceManager& m_surfaces;
+    std::string m_name;
     CVostrelMovieStream m_stream;
     std::shared_ptr<CSurface> m_surface; // made when it is first needed
 };

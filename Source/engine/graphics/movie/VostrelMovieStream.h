@@ -27,6 +27,7 @@ public:
 
 protected:
     std::unique_ptr<CWaveDecode> OpenDecoder(CFile& file, const std::string& name) override;
+    bool IsHeardOnceOpened() const override { return false; }
 
 private:
     bool m_bEngineFormat = false;

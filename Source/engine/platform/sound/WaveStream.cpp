@@ -232,7 +232,7 @@ CWaveStream::Track CWaveStream::OpenTrack(const CPack* pack, const std::string& 
         return track;
     if (g_soundMixer)
         track.decoder = OpenDecoder(*file, sjis::ToLower(name));
-    if (track.decoder && g_soundListener)
+    if (track.decoder && g_soundListener && IsHeardOnceOpened())
         g_soundListener(sjis::ToLower(name));
     track.file = std::move(file);
     return track;

@@ -78,6 +78,8 @@ public:
 protected:
     // Opens the decoder of a file; null when it is refused.
     virtual std::unique_ptr<CWaveDecode> OpenDecoder(CFile& file, const std::string& name);
+    // For g_soundListener. False for what may be opened ahead, on any thread: its owner tells when it plays.
+    virtual bool IsHeardOnceOpened() const { return true; }
 
     // Of the file that plays or fades in; null before loading.
     CWaveDecode* GetDecoder() const;

@@ -1,5 +1,6 @@
 #include "menu/common/popup/PopupEffectManager.h"
 
+#include "adv/balloon/NoticeManager.h"
 #include "battle/hud/HudKit.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
@@ -42,12 +43,14 @@ void CPopupEffectManager::ReleaseAll()
 {
     Tell(&CObject::Release, m_opPlaceTime, m_opGetItem, m_opGetItemRare, m_opExperience[Leader],
          m_opExperience[Partner]);
+    CNoticeManager::GetInstance().CloseShown();
 }
 
 void CPopupEffectManager::CloseAll()
 {
     Tell(&CObject::Close, m_opPlaceTime, m_opGetItem, m_opGetItemRare);
     HideExperience();
+    CNoticeManager::GetInstance().CloseShown();
 }
 
 void CPopupEffectManager::FinishAll()

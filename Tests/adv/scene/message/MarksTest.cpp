@@ -52,6 +52,7 @@ class CBalloonAt final : public CMessageHolder
 {
     Point GetMarkPosition() const override { return {50, 60}; }
     Point ToScreen(Point position) const override { return position; }
+    void OnMessageEnded() override { Release(); }
 };
 
 } // namespace

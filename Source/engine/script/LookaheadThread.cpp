@@ -1,0 +1,112 @@
+#include "engine/script/LookaheadThread.h"
+
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/sound/WaveManager.h"
+#include "state/ControllerState.h"
+#include "state/Settings.h"
+
+void CLookaheadThread::Main()
+{
+    if (HasWork())
+    {
+        m_script.RefillBudget();
+        m_script.Execute();
+        m_bAtEnd = m_script.HasEnded();
+        return;
+    }
+    const std::lock_guard guard(m_restLock);
+    if (HasWork())
+        return;
+    m_bResting = true;
+    Suspend();
+}
+
+void CLookaheadThread::Wake()
+{
+    const std::lock_guard guard(m_restLock);
+    if (!m_bStopped && HasWork() && m_bResting.exchange(false))
+        CThread::Resume();
+}
+
+// Returns when the worker stands between two commands.
+void CLookaheadThread::Halt()
+{
+    Suspend();
+    m_bResting = true;
+}
+
+void CLookaheadThread::TakePlayersWishes()
+{
+    m_script.FollowVoiceSpeed();
+    m_script.SetVoicesWanted(m_scene.areVoicesWanted());
+}
+
+void CLookaheadThread::Sync(int mainLabel)
+{
+    TakePlayersWishes();
+    if (m_scene.hasChoiceButtons())
+        return;
+    m_script.SetMainLabel(mainLabel);
+    Wake();
+}
+
+void CLookaheadThread::Resume()
+{
+    if (g_bConfigStart || g_settings.noLookahead)
+    {
+        Stop();
+        return;
+    }
+    m_bStopped = false;
+    TakePlayersWishes();
+    m_script.CopyStands(m_scene.getStands());
+    Wake();
+}
+
+void CLookaheadThread::Stop()
+{
+    m_bStopped = true;
+    Halt();
+    m_script.ClearPreloads();
+}
+
+bool CLookaheadThread::LoadScript(const std::string& name)
+{
+    if (name == m_strName)
+        return false;
+    Halt();
+    m_script.ClearPreloads();
+    m_bAtEnd = true; // until it is told where to begin
+    m_strName = m_script.Load(name, g_contentPack.get()) ? name : "";
+    return !m_strName.empty();
+}
+
+void CLookaheadThread::JumpToMarker(int marker)
+{
+    Jump(&CLookaheadScript::RestartAtMarker, marker);
+}
+
+void CLookaheadThread::JumpToLabel(int label)
+{
+    if (label >= 0) // in front of the first one, its marker is the right place
+        Jump(&CLookaheadScript::RestartAtLabel, label);
+}
+
+void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)
+{
+    Halt();
+    if (m_strName.empty())
+        return;
+    (m_script.*restart)(place);
+    m_bAtEnd = false;
+    if (!m_scene.hasChoiceButtons())
+        Wake();
+}
+
+void ReleaseCachedSounds()
+{
+    if (g_lookahead)
+        g_lookahead->GetScript().ClearSoundPreloads();
+    else
+        g_waveManager->ReleaseAll();
+}

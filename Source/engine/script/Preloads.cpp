@@ -1,0 +1,202 @@
+#include "engine/script/Preloads.h"
+
+#include "base/Sjis.h"
+#include "engine/graphics/Bitmap.h"
+#include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/movie/VostrelMovie.h"
+#include "engine/graphics/movie/VostrelMovieManager.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/graphics/sprite/AnimeManager.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/Paths.h"
+#include "engine/platform/sound/WaveManager.h"
+
+#include <set>
+#include <utility>
+
+namespace
+{
+
+constexpr int kNormalSpeed = 10;
+
+// 0 when its header cannot be read.
+std::int64_t MeasurePicture(const std::string& name)
+{
+    int width = 0;
+    int height = 0;
+    return !name.empty() && CBitmap().Load(g_contentPack.get(), name, width, height) ? std::int64_t{width} * height * 4
+                                                                                     : 0;
+}
+
+// One use of a sprite's image.
+struct ImageUse
+{
+    ImageUse(std::shared_ptr<CAnime> sprite, int image) : sprite(std::move(sprite)), image(image) {}
+    ImageUse(const ImageUse&) = delete;
+    ~ImageUse() { sprite->ReleaseSurface(image); }
+
+    const std::shared_ptr<CAnime> sprite;
+    const int image;
+};
+
+} // namespace
+
+// Counted for as long as it lives. The asking thread puts every one that it touches into a request, so the last
+// reference always ends on the main thread.
+class Preloads::Held
+{
+public:
+    Held(std::atomic<std::int64_t>& total, std::int64_t bytes, std::shared_ptr<void> handle)
+        : m_total(total), m_bytes(bytes), m_handle(std::move(handle))
+    {
+        m_total += m_bytes;
+    }
+    Held(const Held&) = delete;
+    ~Held() { m_total -= m_bytes; }
+
+    const std::shared_ptr<void>& GetHandle() const { return m_handle; }
+
+private:
+    std::atomic<std::int64_t>& m_total;
+    const std::int64_t m_bytes;
+    const std::shared_ptr<void> m_handle;
+};
+
+Preloads::Preloads() = default;
+Preloads::~Preloads() = default;
+
+std::shared_ptr<Preloads::Held> Preloads::Find(Shelf& shelf, const std::string& key)
+{
+    const std::lock_guard guard(m_lock);
+    const auto found = shelf.byName.find(key);
+    return found != shelf.byName.end() ? found->second.lock() : nullptr;
+}
+
+// False when it is not held.
+bool Preloads::MakeLasting(Shelf& shelf, const std::string& key)
+{
+    const std::lock_guard guard(m_lock);
+    std::shared_ptr<Held> held = Find(shelf, key);
+    if (!held)
+        return false;
+    shelf.lasting.push_back(std::move(held));
+    return true;
+}
+
+// Null without a handle.
+std::shared_ptr<Preloads::Held> Preloads::Add(Shelf& shelf, const std::string& key, std::int64_t bytes,
+                                              std::shared_ptr<void> handle)
+{
+    if (!handle)
+        return nullptr;
+    const std::lock_guard guard(m_lock);
+    auto held = std::make_shared<Held>(m_bytes, bytes, std::move(handle));
+    shelf.byName[key] = held;
+    return held;
+}
+
+void Preloads::Request(Shelf& shelf, int label, Holds holds)
+{
+    const std::lock_guard guard(m_lock);
+    shelf.requests.push_back({label, std::move(holds)});
+}
+
+void Preloads::HoldPicture(int label, const std::string& name)
+{
+    const std::string key = sjis::ToLower(name);
+    Holds holds{Find(m_pictures, key)};
+    if (!holds[0])
+    {
+        const std::int64_t bytes = MeasurePicture(name);
+        if (bytes <= 0)
+            return;
+        holds[0] = Add(m_pictures, key, bytes, LoadSurfaceByName(name, SurfaceType::Texture, true));
+    }
+    Request(m_pictures, label, std::move(holds));
+}
+
+std::shared_ptr<Preloads::Held> Preloads::HoldImage(const std::shared_ptr<CAnime>& sprite, const std::string& key,
+                                                    int image)
+{
+    if (std::shared_ptr<Held> held = Find(m_sprites, key))
+        return held;
+    const std::int64_t bytes = MeasurePicture(sprite->GetSurfaceName(image));
+    if (bytes <= 0 || !sprite->LoadSurface(image, false, true))
+        return nullptr;
+    return Add(m_sprites, key, bytes, std::make_shared<ImageUse>(sprite, image));
+}
+
+void Preloads::HoldSprite(int label, const std::string& name,
+                          const std::function<std::vector<int>(const CAnime&)>& choose)
+{
+    const std::string key = sjis::ToLower(name);
+    Holds holds{Find(m_sprites, key)};
+    if (!holds[0])
+        holds[0] = Add(m_sprites, key, 0, LoadAnimeShared(name));
+    if (!holds[0])
+        return;
+    {
+        const auto sprite = std::static_pointer_cast<CAnime>(holds[0]->GetHandle());
+        std::set<int> images;
+        for (const int pattern : choose(*sprite))
+            for (const ANIMECHIP& chip : sprite->Pattern(pattern).m_chips)
+                images.insert(chip.m_nSurface);
+        for (const int image : images)
+            holds.push_back(HoldImage(sprite, key + '\n' + std::to_string(image), image));
+    }
+    Request(m_sprites, label, std::move(holds));
+}
+
+void Preloads::HoldSound(int label, const std::string& name, bool isVoice)
+{
+    const std::string key = sjis::ToLower(ReplaceExtension(name, "ogg"));
+    if (MakeLasting(m_sounds, key))
+        return;
+    for (const char* extension : {"ogg", "wav"})
+    {
+        const std::string file = ReplaceExtension(name, extension);
+        if (const std::int64_t bytes = CWave::GetDecodedSize(g_contentPack.get(), file))
+        {
+            const std::lock_guard guard(m_lock); // the speed holds until the sound is in the cache
+            Holds holds{Add(m_sounds, key, bytes, LoadWaveShared(file, isVoice ? m_voiceSpeed : kNormalSpeed, true))};
+            Request(m_sounds, label, std::move(holds));
+            return;
+        }
+    }
+}
+
+void Preloads::HoldMovie(int label, const std::string& name)
+{
+    const std::string key = sjis::ToLower(name);
+    if (MakeLasting(m_movies, key))
+        return;
+    std::shared_ptr<CVostrelMovie> movie = CreateVostrelMovie(name);
+    if (!movie)
+        return;
+    const auto bytes = static_cast<std::int64_t>(movie->DecodeAhead());
+    Holds holds{Add(m_movies, key, bytes, std::move(movie))};
+    Request(m_movies, label, std::move(holds));
+}
+
+void Preloads::ReleaseBefore(int label)
+{
+    const std::lock_guard guard(m_lock);
+    for (Shelf* const shelf : {&m_pictures, &m_sprites, &m_sounds, &m_movies})
+        while (!shelf->requests.empty() && shelf->requests.front().label < label)
+            shelf->requests.pop_front();
+}
+
+void Preloads::Clear()
+{
+    const std::lock_guard guard(m_lock);
+    for (Shelf* const shelf : {&m_pictures, &m_sprites, &m_sounds, &m_movies})
+        *shelf = {};
+}
+
+void Preloads::ClearSounds(int voiceSpeed)
+{
+    const std::lock_guard guard(m_lock);
+    m_voiceSpeed = voiceSpeed;
+    m_sounds = {};
+    g_waveManager->ReleaseAll();
+}

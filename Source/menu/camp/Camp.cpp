@@ -1,0 +1,78 @@
+#include "menu/camp/Camp.h"
+
+#include "adv/menu/MenuManager.h"
+#include "game/party/BattleStatus.h"
+#include "menu/camp/HelpMenu.h"
+#include "menu/camp/LocationSelectMenu.h"
+#include "menu/camp/MainMenuWindow.h"
+#include "menu/camp/PartyMenu.h"
+#include "menu/camp/StatusMenu.h"
+#include "menu/common/HelpInfoWindow.h"
+#include "menu/common/MenuKit.h"
+#include "state/GlobalState.h"
+#include "ui/ObjectManager.h"
+
+using CBattleCommon::g_battleStatus;
+
+namespace
+{
+
+int g_menuToReopen = MenuType::None;
+const GlobalState kState(g_menuToReopen);
+
+template <class Menu>
+CObject* Make(int)
+{
+    return RegisterObject(std::make_unique<Menu>());
+}
+
+// The back button must not close a menu that the script waits for: nothing would be left to end the wait.
+bool LeavePartyMenu()
+{
+    if (GetMenuObject(MenuType::Location))
+    {
+        CMenuManager::GetInstance().SwitchMenu(MenuType::Location, -1);
+        return true;
+    }
+    if (!g_campStarted || g_nWaitWord != WaitWord::Stopped)
+        return false;
+    const auto* menu = static_cast<const CPartyMenu*>(GetMenuObject(MenuType::Party).Get());
+    if (CMainMenuWindow* commands = menu->GetMainWindow(); commands && commands->GetButton(CMainMenuWindow::Leave))
+        commands->OnNotify(kButtonPressed + CMainMenuWindow::Leave, nullptr);
+    return true;
+}
+
+} // namespace
+
+MenuMaker GetCampMenuMaker(int type)
+{
+    switch (type)
+    {
+    case MenuType::Party:
+        return {.type = type, .make = Make<CPartyMenu>, .stepBack = LeavePartyMenu};
+    case MenuType::Status:
+        return {.type = type, .make = Make<CStatusMenu>};
+    case MenuType::Help:
+        return {.type = type, .make = Make<CHelpMenu>};
+    default:
+        return {.type = MenuType::Location, .make = Make<CLocationSelectMenu>};
+    }
+}
+
+void RebuildCamp()
+{
+    for (CObject* old : {GetMenuObject(MenuType::Location).Get(), static_cast<CObject*>(g_helpWindow.Get())})
+        if (old)
+            old->Release();
+    g_scriptLoadPending = false;
+    g_menuToReopen = g_nWaitWord != WaitWord::Stopped      ? MenuType::None
+                     : g_campStarted                       ? MenuType::Party
+                     : g_battleStatus.isLocationSelectOpen ? MenuType::Location
+                                                           : MenuType::None;
+}
+
+void ReopenCamp()
+{
+    if (g_menuToReopen != MenuType::None && g_nControllerState != ControllerState::Loading)
+        CMenuManager::GetInstance().OpenMenu(std::exchange(g_menuToReopen, MenuType::None), -1);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "adv/menu/MenuTable.h"
+
+// How the camp's menus are made: MenuType::Party, Status, Help or Location.
+MenuMaker GetCampMenuMaker(int type);
+
+// A step of rebuilding the scene: a game that was saved in the camp or on the map goes on there.
+void RebuildCamp();
+// A step of the frame, behind the one that shows a loaded scene.
+void ReopenCamp();

@@ -1,0 +1,13 @@
+#pragma once
+
+// What the camp asks of the field map. Main thread only.
+
+bool HasFieldMap();
+// False without a field map.
+bool IsOnSavePoint();
+// The script has said what happens when the player gives up the exploration.
+bool CanEndExploration();
+// The menus close, and the script gets that event. Nothing without a field map.
+void EndExploration();
+// The chests of all maps are full again.
+void RefillTreasures();

@@ -1,0 +1,131 @@
+#include "menu/camp/LevelUpButton.h"
+
+#include "battle/hud/gauge/GaugeManager.h"
+#include "engine/graphics/DrawMode.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "game/party/BattleStatus.h"
+#include "menu/common/EffectBurst.h"
+#include "menu/common/HeroineVoices.h"
+#include "menu/common/MenuCharManager.h"
+#include "menu/common/MenuKit.h"
+#include "menu/common/popup/PopupEffectManager.h"
+#include "state/InputState.h"
+#include "ui/SystemSounds.h"
+#include "ui/widgets/Notices.h"
+
+#include <algorithm>
+
+using CBattleCommon::g_battleStatus;
+
+namespace
+{
+
+// Frames of the sprite's first animation.
+constexpr int kPanel = 0;
+constexpr int kFace = 1;
+
+constexpr Rect kFaceArea{116, 15, 188, 87};
+constexpr int kFocusColour = 0xC08040;
+
+constexpr int kAccessoryLevels[] = {10, 20};
+constexpr int kTensionLevels[] = {3, 7, 12, 18, 26, 37, 49, 64, 81}; // in the dungeon-floor challenge
+
+int GetHeroine()
+{
+    return g_characterBar ? g_characterBar->GetSelected() : -1;
+}
+
+bool IsAtLastLevel(int heroine)
+{
+    return g_battleStatus.heroines[heroine].level >= BATTLESTATUS::kMaxLevel;
+}
+
+int GetCost(int heroine)
+{
+    const HeroineStatus& status = g_battleStatus.heroines[heroine];
+    return std::max(status.nextExperience - status.experience, 1);
+}
+
+void Announce(int heroine)
+{
+    CPopupEffectManager& popups = CPopupEffectManager::GetInstance();
+    const int level = g_battleStatus.heroines[heroine].level;
+    if (g_gameMode == GameMode::Diravi && std::ranges::count(kTensionLevels, level) > 0)
+        popups.ShowGetItemRare("テンションの最大値", "が増加しました！",
+                               "今までよりも多くのテンションを\n溜めることができます", heroine);
+    if (std::ranges::count(kAccessoryLevels, level) > 0)
+    {
+        popups.ShowGetItemRare("アクセサリ装備枠", "が増加しました！",
+                               "今までよりも多くのアクセサリを\n身に付けることができます", heroine);
+        UseUpInput();
+    }
+}
+
+} // namespace
+
+CLevelUpButton::CLevelUpButton(CObject* listener) : CButton(ButtonKind::Equipment), m_listener(listener)
+{
+    m_anime = LoadMenuSprite("LevelUpButton.spm");
+    m_nPriority = DrawPriority::Window;
+    m_nX = 5;
+    m_nY = 35;
+    const ANIMEPATTERN& panel = m_anime->Pattern(m_anime->GetPatternIndex(0, kPanel));
+    m_nWidth = panel.m_nWidth;
+    m_nHeight = panel.m_nHeight;
+}
+
+bool CLevelUpButton::HitTestPixel(int x, int y) const
+{
+    return kFaceArea.Shifted(m_nX, m_nY).Contains(x, y);
+}
+
+void CLevelUpButton::Draw(CSurface& target, int x, int y)
+{
+    x += m_nX;
+    y += m_nY;
+    const auto draw = [&](int frame, std::uint32_t mode, int param) {
+        m_anime->Draw(target, m_anime->GetPatternIndex(0, frame), float(x), float(y), mode, param);
+    };
+    const int heroine = GetHeroine();
+    const bool isForSale = IsHeroine(heroine) && !IsAtLastLevel(heroine);
+    const int cost = isForSale ? GetCost(heroine) : 0;
+    const int money = std::max(g_battleStatus.money, 0);
+
+    draw(kPanel, DrawMode::Normal, 256);
+    DrawValueNumber(target, x + 450, y + 43, 0, money, false, money < cost ? ValueStyle::Loss : ValueStyle::Plain);
+    DrawValueNumber(target, x + 450, y + 72, 0, cost);
+    if (!isForSale || money < cost)
+        draw(kFace, DrawMode::Dark, 128);
+    else if (IsFocused())
+        draw(kFace, DrawMode::AddColor, kFocusColour);
+    else
+        draw(kFace, DrawMode::Normal, 256);
+}
+
+void CLevelUpButton::Execute()
+{
+    const int heroine = GetHeroine();
+    if (!IsHeroine(heroine))
+        return;
+    if (IsAtLastLevel(heroine))
+        ShowInfoMessage("レベルは最大です", Notice::Warning);
+    else if (g_battleStatus.money < GetCost(heroine))
+        ShowInfoMessage("エニグマタイトが足りません", Notice::Warning);
+    else
+        Buy(heroine);
+}
+
+void CLevelUpButton::Buy(int heroine)
+{
+    const int cost = GetCost(heroine);
+    CreateEffectObjects(this, m_nX + 150, m_nY + 50, DrawPriority::Default, 20);
+    PlaySystemSe(SystemSe::PowerUp);
+    GetGaugeManager().AddExperience(heroine, cost);
+    g_battleStatus.money -= cost;
+    if (const std::string voice = g_gameMode != GameMode::Diravi ? GetAttackVoiceName(heroine) : ""; !voice.empty())
+        PlaySystemVoice(voice);
+    Announce(heroine);
+    if (m_listener)
+        m_listener->OnNotify(kButtonPressed, this);
+    NotifyPracticeEquipChanged(heroine);
+}

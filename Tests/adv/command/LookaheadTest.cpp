@@ -1,0 +1,315 @@
+#include "engine/script/LookaheadThread.h"
+
+#include "adv/command/MessageCommands.h"
+#include "adv/command/PreloadCommands.h"
+#include "adv/scene/stand/StandFixture.h"
+#include "engine/graphics/movie/VostrelMovieManager.h"
+#include "engine/platform/sound/Wave.h"
+#include "game/GameManager.h"
+#include "host/Text.h"
+#include "sampledata/formats/MovieFile.h"
+#include "sampledata/script/ScriptCompiler.h"
+
+#include <chrono>
+#include <thread>
+
+namespace
+{
+
+// Bytes of the fixture's files.
+constexpr int kWhite = 320 * 180 * 4;
+constexpr int kDoll = 80 * 104 * 4;
+constexpr int kFace = 10 * 10 * 4;
+constexpr int kSmall = 4 * 4 * 4;
+constexpr int kLarge = 1500 * 1500 * 4;
+
+bool g_hasButtons = false;
+
+class Lookahead : public StandFixture
+{
+protected:
+    Lookahead()
+    {
+        if (!FindCommand(95))
+            AddMessageCommands();
+        if (!FindCommand(3))
+            AddMovieCommands();
+        g_systemData.faceFolder = "Face";
+        AddPlain("FaceSmile.png", 10);
+        AddPlain("Small.png", 4);
+        AddFlat("Line.wav", kSecond / 10, 1000);
+        m_sound = static_cast<int>(CWave::GetDecodedSize(g_contentPack.get(), "Line.wav"));
+        g_movieManager = std::make_unique<CVostrelMovieManager>(*g_surfaceManager);
+
+        g_hasButtons = false;
+        LookaheadScene scene = GetLookaheadScene();
+        scene.hasChoiceButtons = [] { return g_hasButtons; };
+        g_lookahead = std::make_unique<CLookaheadThread>(scene);
+    }
+
+    ~Lookahead() override
+    {
+        g_lookahead.reset();
+        g_objectManager.reset();
+        g_movieManager.reset();
+    }
+
+    void AddPlain(const std::string& name, int size)
+    {
+        AddPicture(name, size, size, [](int, int) { return 0xFF102030; });
+    }
+
+    // Starts a script of these lines, of which the first has label 1. A function may follow them.
+    void Start(const std::string& lines)
+    {
+        g_lookahead->Stop();
+        const std::string name = "Script" + std::to_string(m_scripts++);
+        const std::string source = host::ToUtf8("marker 1\n" + lines);
+        for (const auto& [file, bytes] : sampledata::CompileScripts({{name + ".txt", source}}))
+            m_folder.Write(file, std::string(bytes.begin(), bytes.end()));
+        OpenContent();
+        ASSERT_TRUE(GetGameManager().LoadScript(name, 1));
+    }
+
+    // When it has done all that it can.
+    static std::int64_t GetHeld()
+    {
+        for (int i = 0; i < 20'000 && !g_lookahead->IsResting(); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(g_lookahead->IsResting());
+        return g_lookahead->GetScript().GetBytes();
+    }
+
+    static std::int64_t GetHeldAt(int mainLabel)
+    {
+        GetHeld();
+        g_lookahead->Sync(mainLabel);
+        return GetHeld();
+    }
+
+    int m_sound = 0;
+    int m_scripts = 0;
+};
+
+} // namespace
+
+TEST_F(Lookahead, HoldsWhatEachCommandWillNeed)
+{
+    const std::pair<std::string, int> cases[] = {
+        {"CreateBuffer(0, \"Small.png\")", kSmall},
+        {"CreateObject(0, \"Small.png\")", kSmall},
+        {"CreateBufferAnimeFile(0, \"Doll.spm\", -1)", kDoll},
+        {"CreateObjectAnime(0, \"Doll.spm\", 1)", kDoll},
+        {"CreateObjectAnimePattern(0, \"Doll.spm\", 1, 3)", kDoll},
+        {"CreateObjectGroup(0, \"Doll.spm\", -2000000000, 2147483647)", kDoll},
+        {"ShowVisual(1)", kWhite},
+        {"CreateBufferVisual(0, 1)", kWhite},
+        {"CreateObjectVisual(0, 1)", kWhite},
+        {"CreateBufferStand(0, 1)", kDoll + kFace},
+        {"CreateStandEx(0, 1)", kDoll + kFace},
+        {"CreateStand(0, 1)", kDoll + kFace},
+        {"ChangeStandEx(0, 1)", kDoll + kFace},
+        {"ChangeStand(0, 1)", kDoll + kFace},
+        {"CreateObjectStandFile(0, 1, \"Face\")", kFace},
+        {"CreateBufferWave(0, \"Line\")", m_sound},
+        {"PlaySE(\"Line.ogg\")", m_sound},
+        {"PlaySEFile(0, \"Line\")", m_sound},
+        {"PlaySEFileEx(0, \"Line\")", m_sound},
+        {"PlayLoopVoice(0, \"Line\")", m_sound},
+        {"PlayLoopVoiceEx(0, \"Line\")", m_sound},
+        {"PlayVoice(0, \"Line\")", m_sound},
+        {"Message(3, 1, \"\", \"あ@vLine。\")", kFace + m_sound},
+        {"AddMessage(\"@hsmile@vLine\")", kFace + m_sound},
+        {"CreateBuffer(0, StrDelete(\"xxSmall.png\", 0, StrFind(\"abc\", \"c\")))", kSmall},
+
+        // Numbers and names that lead nowhere.
+        {"ShowVisual(-5)", 0},
+        {"CreateStandEx(2147483647, 99999)", 0},
+        {"CreateStandEx(0, 3)", 0},
+        {"ChangeStandPosition(-7, 1000000)", 0},
+        {"Message(0, 2147483647, \"\", \"@hnobody@v@h\")", 0},
+        {"CreateObjectAnime(0, \"Doll.spm\", 2)", 0},
+        {"CreateObjectAnimePattern(0, \"Doll.spm\", 0, 4)", 0},
+        {"CreateBufferAnimeFile(0, \"Doll.spm\", 2147483647)", 0},
+        {"CreateObjectAnime(0, \"Small.png\", 0)", 0},
+        {"CreateObject(0, \"Line.wav\")", 0},
+        {"CreateObjectMovie(0, \"Missing.qmv\")", 0},
+    };
+    for (const auto& [command, bytes] : cases)
+    {
+        Start("    " + command + "\n");
+        EXPECT_EQ(GetHeld(), bytes) << command;
+    }
+}
+
+TEST_F(Lookahead, DecodesTheBeginningOfOurOwnMovies)
+{
+    sampledata::Movie movie{16, 16, 10, 10};
+    movie.paint = [](int) { return std::vector<std::uint32_t>(16 * 16, 0xFF405060); };
+    for (const char* name : {"Clip.qmv", "Clip.avi"})
+        m_folder.Write(name, ToQmv(movie, QmvCodec::Zlib));
+    Start("    PlayMovie(\"Clip.qmv\")\n");
+    EXPECT_GT(GetHeld(), 0);
+    EXPECT_EQ(GetHeldAt(2), 0);
+    Start("    PlayMovie(\"Clip.avi\")\n");
+    EXPECT_EQ(GetHeld(), 0);
+}
+
+TEST_F(Lookahead, APictureIsHeldUntilItsLastRequestIsPassedAndASoundAskedForTwiceUntilItIsCleared)
+{
+    Start("    CreateObject(0, \"Small.png\")\n"
+          "    PlaySE(\"Line\")\n"
+          "    CreateObject(0, \"SMALL.png\")\n"
+          "    PlaySE(\"line.wav\")\n");
+    EXPECT_EQ(GetHeldAt(3), kSmall + m_sound);
+    EXPECT_EQ(GetHeldAt(4), m_sound);
+    EXPECT_EQ(GetHeldAt(9), m_sound);
+    ReleaseCachedSounds();
+    EXPECT_EQ(GetHeld(), 0);
+}
+
+TEST_F(Lookahead, LeavesTheLabelOfTheMainScriptAloneAndBeginsAnewAfterAJumpBack)
+{
+    Start("    CreateObject(0, \"Small.png\")\n"
+          "    ShowVisual(0)\n");
+    g_lookahead->JumpToLabel(1);
+    EXPECT_EQ(GetHeld(), kWhite);
+    GetGameManager().JumpToBank(1);
+    EXPECT_EQ(GetHeld(), kSmall + kWhite);
+    EXPECT_FALSE(g_lookahead->LoadScript(g_mainScript->m_strName));
+    EXPECT_EQ(GetHeld(), kSmall + kWhite);
+}
+
+TEST_F(Lookahead, RestsAtItsBudgetUntilTheMainScriptHasPassed)
+{
+    AddPlain("A.png", 1500);
+    AddPlain("B.png", 1500);
+    Start("    CreateObject(0, \"A.png\")\n"
+          "    CreateObject(0, \"B.png\")\n"
+          "    CreateObject(0, \"Small.png\")\n");
+    EXPECT_EQ(GetHeld(), 2 * kLarge);
+    EXPECT_EQ(GetHeldAt(2), kLarge + kSmall);
+}
+
+TEST_F(Lookahead, WalksThroughEveryBranchOnceAndChangesNothing)
+{
+    Start("    while 1\n"
+          "        SetScriptFlag(1, 5)\n"
+          "    if 0\n"
+          "        ShowVisual(1)\n"
+          "    Again()\n"
+          "function Again()\n"
+          "    CreateObject(7, \"Small.png\")\n"
+          "    Again()\n");
+    EXPECT_EQ(GetHeld(), kWhite + kSmall);
+    EXPECT_EQ(GetScriptFlag(1), 0);
+    EXPECT_TRUE(GetCurrentPlaneObjects().objects.empty());
+    EXPECT_EQ(g_nWaitWord, WaitWord::Run);
+}
+
+TEST_F(Lookahead, GoesOnWhileTheMainScriptIsInAFunction)
+{
+    Start("    Pause()\n"
+          "    SetScriptFlag(1, 1)\n"
+          "    Show()\n"
+          "    SetScriptFlag(1, 2)\n"
+          "function Show()\n"
+          "    ShowVisual(0)\n"
+          "function Pause()\n"
+          "    SetScriptFlag(1, 0)\n");
+    for (const int bytes : {kWhite, kWhite, kWhite, 0})
+    {
+        g_mainScript->Execute();
+        EXPECT_EQ(GetHeld(), bytes);
+    }
+}
+
+TEST_F(Lookahead, LoadsAnotherExpressionOfTheStandOnlyWhileSheStandsThere)
+{
+    Put(Left, Normal);
+    const std::pair<std::string, int> cases[] = {
+        {"Wait(1)", kDoll + kFace}, {"ChangeStandPosition(0, 1)", kDoll + kFace},
+        {"DelStand(0)", kFace},     {"ChangeStandPosition(0, 2)", kFace},
+        {"DelStand(-1)", kFace},
+    };
+    for (const auto& [before, bytes] : cases)
+    {
+        Start("    " + before + "\n    Message(3, 1, \"\", \"あ\")\n");
+        EXPECT_EQ(GetHeld(), bytes) << before;
+    }
+}
+
+TEST_F(Lookahead, AVoiceHasTheSpeedOfTheMomentInWhichItIsSpoken)
+{
+    AddFlat("Long.wav", kSecond, 1000);
+    const auto speak = [] {
+        g_mainScript->Execute();
+        int frames = 0;
+        for (; g_currentVoice && frames < 100; ++frames)
+            Run(1);
+        return frames;
+    };
+    Start("    PlayVoice(-1, \"Long\")\n");
+    ASSERT_GT(GetHeld(), 0);
+    g_settings.voiceSpeed = 10;
+    EXPECT_NEAR(speak(), 30, 5);
+
+    g_waveManager->ReleaseAll();
+    Start("    PlayVoice(-1, \"Long\")\n");
+    ASSERT_GT(GetHeld(), 0);
+    EXPECT_NEAR(speak(), 30, 5);
+}
+
+TEST_F(Lookahead, StaysAwayWhereItIsNotWanted)
+{
+    const std::string lines = "    AddMessage(\"@vLine\")\n";
+    g_settings.noLookahead = 1;
+    Start(lines);
+    EXPECT_EQ(GetHeldAt(-1), 0);
+
+    g_settings.noLookahead = 0;
+    g_settings.noVoiceWhileSkipping = 1;
+    g_nSkipLevel = SkipLevel::Forced;
+    Start(lines);
+    EXPECT_EQ(GetHeld(), 0);
+
+    g_nSkipLevel = SkipLevel::None;
+    Start(lines);
+    g_hasButtons = true;
+    EXPECT_EQ(GetHeldAt(5), m_sound);
+    g_lookahead->JumpToMarker(1);
+    EXPECT_EQ(GetHeld(), 0);
+    g_hasButtons = false;
+    EXPECT_EQ(GetHeldAt(-1), m_sound);
+}
+
+// For the sanitizers: the main script draws and plays what the look-ahead is loading, and jumps at any moment.
+TEST_F(Lookahead, JumpsStopsAndTheEndMayComeAtAnyMoment)
+{
+    std::string lines;
+    for (int i = 0; i < 20; ++i)
+    {
+        lines += "    CreateStandEx(0, " + std::to_string(i % 2) + ", 0, 0, 1)\n    ShowVisual(0)\n";
+        lines += "    CreateObjectAnime(1, \"Doll.spm\", 0)\n    PlayVoice(-1, \"Line\")\n    DelStandNow(-1)\n";
+    }
+    Start(lines);
+    for (int round = 0; round < 120; ++round)
+    {
+        for (int command = 0; command < round % 13; ++command)
+        {
+            g_mainScript->Execute();
+            g_surfaceManager->StartLoader();
+            g_waveManager->GetLoader().StartIfPending();
+            See(0, 0);
+        }
+        g_surfaceManager->Purge();
+        g_settings.voiceSpeed = round % 3;
+        if (round % 4 == 0)
+        {
+            g_lookahead->Stop();
+            ASSERT_EQ(g_lookahead->GetScript().GetBytes(), 0);
+        }
+        GetGameManager().JumpToBank(1);
+        g_lookahead->Resume();
+    }
+}

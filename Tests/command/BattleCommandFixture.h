@@ -1,0 +1,50 @@
+#pragma once
+
+#include "battle/mode/BattleFixture.h"
+#include "command/battle/BattleCommands.h"
+#include "engine/script/CommandList.h"
+#include "engine/script/CommandTable.h"
+
+// Battle play on the bare map, with the commands of scripts.
+class BattleCommandFixture : public BattleFixture
+{
+protected:
+    static constexpr int kAll = -999;
+    static constexpr int kKeep = -998;
+    static constexpr int kOwnSpeed = -999;
+
+    BattleCommandFixture()
+    {
+        if (!FindCommand(469))
+            AddBattleCommands();
+        g_mainScript = std::make_unique<CScript>();
+        g_nWaitWord = WaitWord::Run;
+    }
+
+    // Arguments that are left out are 0.
+    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
+    {
+        for (const auto list : kCommandLists)
+            for (const CommandInfo& command : list)
+                if (command.name == name)
+                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
+        throw std::logic_error("no command " + std::string(name));
+    }
+
+    static CMeka& Spawn(int id, int x, int group = kSmallFoe, int team = Side::Enemy)
+    {
+        Call("RequestUnitGroup", {group, MekaAssets::kAllMotions, -1, -1});
+        Call("CreateAndSpawnUnit", {id, team, group, CUnit::kRelativeTension, x, kFloor, 0, 90});
+        Flush();
+        return *CBattleCommon::FindBattleUnitById(id);
+    }
+
+    // Answers the frames that it took; `limit` when the script still waits.
+    static int RunWhileWaiting(int limit = 600)
+    {
+        int frames = 0;
+        for (; frames < limit && g_nWaitWord != WaitWord::Run; ++frames)
+            Run(1);
+        return frames;
+    }
+};
