@@ -26,6 +26,7 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
+#include "battle/rule/BattleRewards.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
@@ -487,9 +488,17 @@ void SteerLeader()
     g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
 }
 
+// Whoever only wants to win taps the result away.
+void PassResult()
+{
+    if (GetBattleRewards().IsBusy())
+        g_inputState.trigger[0] |= InputBit::Decide;
+}
+
 bool StartAutopilot(const std::string&)
 {
     g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
+    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
     return true;
 }
 
