@@ -67,7 +67,6 @@
 #include "menu/common/MenuCharManager.h"
 #include "menu/battle/BattleCharMenu.h"
 #include "menu/battle/BattleMenu.h"
-#include "menu/common/popup/PopupEffectManager.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -219,7 +218,7 @@ void SignUpScene()
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
         {"camp", RebuildCamp},
-        {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
+        {"experience", RebuildExperience},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},

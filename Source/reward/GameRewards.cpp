@@ -4,6 +4,9 @@
 #include "menu/common/popup/PopupEffectManager.h"
 #include "reward/effect/PhaseEffect.h"
 #include "reward/result/BattleResultEffect.h"
+#include "engine/platform/file/MapData.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/ObjectManager.h"
 
 namespace
@@ -45,4 +48,10 @@ void ReleaseRewards()
         g_result->Release();
     CPopupEffectManager::GetInstance().ReleaseAll();
     CPhaseEffect::ReleaseAll();
+}
+
+void RebuildExperience()
+{
+    if (g_stateMap.GetInt(key::ExperienceShown))
+        CPopupEffectManager::GetInstance().ShowExperience();
 }

@@ -1,7 +1,6 @@
 #include "menu/common/popup/PopupEffectManager.h"
 
 #include "adv/balloon/NoticeManager.h"
-#include "adv/balloon/NoticeManager.h"
 #include "battle/hud/HudKit.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
