@@ -273,7 +273,7 @@ void CBattleObject::RunSpriteEvents()
     RunEvents(*this, Pass::Sprite);
     UpdateDrawScale();
     if (IsFollowing())
-        UpdateSlot(EventKind::Blink, false);
+        UpdateSlot(EventKind::Blink);
     UpdateSlot(EventKind::SlashEffect, false);
     UpdateSlashTrails();
 }

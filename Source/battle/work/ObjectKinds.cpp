@@ -326,7 +326,7 @@ const KindRow kFrameKinds[] = {
     ActingRow(Kind::Status, Pass::Frame),
     {Kind::Escape, Pass::Frame},
     // A follower leaves its copies with its sprite events.
-    {Kind::Blink, Pass::Frame, nullptr, nullptr, nullptr, [](Object& o) { return !o.IsFollowing(); }, false},
+    {Kind::Blink, Pass::Frame, nullptr, nullptr, nullptr, [](Object& o) { return !o.IsFollowing(); }},
     {Kind::SpriteSlashFlag, Pass::Frame, [](Object& o, Work& w) { o.m_look.isSlash = w.GetIntValue() >= 0; }},
     FreshTrackRow<&Object::m_combat, &ObjectCombat::charge>(Kind::Charge, Pass::Frame),
     {Kind::Touch, Pass::Frame, [](Object& o, Work& w) { o.m_contact.rules = w.As<TouchOutput>().m_rules; }},

@@ -41,9 +41,8 @@ void ApplyTargetPoint(Object& object, Work& work)
     CMeka* const unit = GetActingUnit(object);
     if (!unit || !(flags & CEventPosSpecial::kSetsOwnersTarget))
         return;
-    if (place.m_object)
-        unit->SetTarget(place.m_object.Get());
-    else
+    unit->SetTarget(place.m_object.Get());
+    if (!place.m_object)
         object.m_place.targetPoint =
             object.GetVectors().m_position + FixedAngleVector(object.GetDirection(), ToFixed(kTargetAhead));
 }

@@ -7,6 +7,7 @@
 #include "battle/stage/BattleScreen.h"
 #include "battle/stage/Camera.h"
 #include "battle/stage/Map.h"
+#include "battle/term/TermReadings.h"
 #include "battle/work/MovePlayer.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
@@ -16,6 +17,7 @@
 #include "ui/ScreenEffects.h"
 #include "ui/Shake.h"
 #include "ui/SpeedLineManager.h"
+#include "waza/term/TermObjects.h"
 
 namespace
 {
@@ -209,6 +211,72 @@ TEST_F(ShowWorks, AnAfterimageOfATintedObjectFadesInColour)
     EXPECT_EQ(copy.m_nAlpha, 0xFF0000);
     Step(2);
     EXPECT_EQ(copy.m_nAlpha, 0x080808);
+}
+
+TEST_F(ShowWorks, OfOverlappingAfterimageEventsOnlyTheFirstActs)
+{
+    Play("1-2 Blink タイプ=1 時間=0\n2-3 Blink 時間=0");
+    Step(4);
+    EXPECT_THAT(Collect(ObjectType::Parts, [](CBattleObject& o) { return o.m_nDrawMode == DrawMode::Add; }),
+                ElementsAre(1, 1, 0));
+}
+
+TEST_F(ShowWorks, ASegmentFindsTheOthersOfItsLaser)
+{
+    const int beam = AddMove("0-2 Effect 0,0 タイプ2=2\n"
+                             "0-9 LaserAmplitude 15");
+    Play("1 Effect 0," + std::to_string(beam) + " タイプ2=1 ｽﾌﾟﾗｲﾄ：方向=Fixed(100)");
+    Step(3);
+    CLaser& laser = *static_cast<CLaser*>(GetObjectsOfType(ObjectType::Laser).GetFirst());
+    ASSERT_EQ(laser.GetAttachedCount(), 3);
+    const auto find = [](TermPlace place, CBattleObject& subject) {
+        return FindObject(CTerm(kTermPosition, {kPositionAtObject}, {}, {place}), 0, subject);
+    };
+    CBattleObject& middle = *laser.GetAttached(1);
+    EXPECT_EQ(find(kPlaceLaserFirst, middle), laser.GetAttached(0));
+    EXPECT_EQ(find(kPlaceLaserLast, middle), laser.GetAttached(2));
+    EXPECT_EQ(find(kPlaceLaserPrevious, middle), laser.GetAttached(0));
+    EXPECT_EQ(find(kPlaceLaserPrevious, *laser.GetAttached(0)), &laser);
+    EXPECT_EQ(find(kPlaceLaserPrevious, laser), laser.GetTip());
+    EXPECT_EQ(GetDirection(CTerm(kTermDirection, {kDirectionOfObject, kAngleLaserSpiral}), middle), ToFixed(85));
+
+    laser.ClearAttached();
+    EXPECT_EQ(find(kPlaceLaserFirst, laser), nullptr);
+    EXPECT_EQ(find(kPlaceLaserLast, laser), &laser);
+    EXPECT_EQ(find(kPlaceLaserPrevious, middle), nullptr);
+}
+
+TEST_F(ShowWorks, AShotLetsItsUnitSpeakUnlessThatHasLostControl)
+{
+    struct Speaker : CBattleObject
+    {
+        Speaker() : CBattleObject({}, ObjectType::Unit) {}
+        bool HasVoice() const override { return true; }
+        bool IsUncontrollable() const override { return isStunned; }
+        bool isStunned = true;
+    };
+    Speaker unit;
+    g_battleMode = BattleMode::Adventure;
+    const auto fire = [&](const std::string& move) {
+        CBattleObjectParam param;
+        param.parent = &unit;
+        param.moveGroup = 0;
+        param.move = AddMove(move);
+        CBattleCommon::RegisterBattleObject(std::make_unique<CTama>(param, 1), param, false)->Release();
+    };
+
+    fire("0 Voice 11");
+    EXPECT_EQ(unit.m_voiceRequest.category, -1);
+    unit.isStunned = false;
+    fire("0 Voice 12 優先度=3");
+    EXPECT_EQ(unit.m_voiceRequest.category, 12);
+    EXPECT_FALSE(unit.m_voiceRequest.survivesStun);
+    EXPECT_FALSE(unit.m_voiceRequest.loops);
+    fire("0 Voice 13 優先度=4");
+    EXPECT_EQ(unit.m_voiceRequest.category, 12);
+    fire("0-9 Voice 14 優先度=2");
+    EXPECT_EQ(unit.m_voiceRequest.category, 14);
+    EXPECT_TRUE(unit.m_voiceRequest.loops);
 }
 
 TEST_F(ShowWorks, ACoinPaysOnce)

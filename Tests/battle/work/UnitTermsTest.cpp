@@ -45,6 +45,16 @@ protected:
     CMultiLock& m_locks = *FindMultiLock(m_player);
 };
 
+TEST_F(UnitTerms, ATargetPointGivesTheOwnerItsObjectOrTakesHisTargetAway)
+{
+    Cast("0 TargetPoint 位置=Follow:NearestEnemy フラグ=2");
+    EXPECT_EQ(m_player.GetTarget(), &m_far); // the shot is at the left edge
+
+    const CBattleObject& shot = Cast("0 TargetPoint 位置=Follow:LastHit フラグ=2");
+    EXPECT_EQ(m_player.GetTarget(), nullptr);
+    EXPECT_EQ(ToWhole(shot.m_place.targetPoint), shot.GetPosition() + (Vector3{0, 100, 0}));
+}
+
 TEST_F(UnitTerms, TheNearestEnemyIsOneWhoStandsIfThereIsAny)
 {
     EXPECT_EQ(Find("NearestAlly"), nullptr);

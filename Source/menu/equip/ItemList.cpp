@@ -1,0 +1,144 @@
+#include "menu/equip/ItemList.h"
+
+#include "game/party/BattleStatus.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
+#include "state/BattleScene.h"
+#include "state/ControllerState.h"
+
+#include <algorithm>
+
+using CBattleCommon::g_battleStatus;
+
+namespace
+{
+
+// The first heroine who has it in one of these slots; -1 nobody.
+int FindWearer(auto slots, int id)
+{
+    for (int heroine = 0; heroine < kHeroineCount; ++heroine)
+        if (std::ranges::count(g_battleStatus.heroines[heroine].*slots, id) > 0)
+            return heroine;
+    return -1;
+}
+
+// Who leaves the party takes her things along, except in the dungeon-floor challenge.
+bool IsWithinReach(int wearer, bool evenInChallenge = false)
+{
+    return wearer < 0 || g_battleStatus.IsMember(wearer) || (!evenInChallenge && g_gameMode == GameMode::Diravi);
+}
+
+ItemListEntry MakeEntry(const ItemRecord& item, int wearer, int heroine, int equipCheck)
+{
+    return {.id = item.id,
+            .isEquippedHere = wearer == heroine,
+            .isNew = item.isNew != 0,
+            .isEquippedElsewhere = wearer >= 0 && wearer != heroine,
+            .equipCheck = equipCheck};
+}
+
+bool IsInInactiveCommandSlot(int wearer, int id)
+{
+    const HeroineStatus& status = g_battleStatus.heroines[wearer];
+    const auto slot = static_cast<int>(std::ranges::find(status.commands, id) - status.commands.begin());
+    return !OpensCommandSlot(GetItemStorage().FindWeapon(status.weapon), slot);
+}
+
+ItemList ListWeapons(int heroine)
+{
+    const ITEMSTORAGE& items = GetItemStorage();
+    ItemList list;
+    for (int i = 0; i < items.GetWeaponCount(heroine); ++i)
+    {
+        const WeaponItem& weapon = items.GetWeapon(heroine, i);
+        const int wearer = weapon.id == g_battleStatus.heroines[heroine].weapon ? heroine : -1;
+        list.push_back(MakeEntry(weapon, wearer, heroine, items.CanEquipWeapon(weapon.id, heroine)));
+    }
+    return list;
+}
+
+void AddCommand(ItemList& list, const CommandItem& command, int heroine, int equipCheck)
+{
+    const int wearer = FindWearer(&HeroineStatus::commands, command.id);
+    if (!IsWithinReach(wearer))
+        return;
+    list.push_back(MakeEntry(command, wearer, heroine, equipCheck));
+    list.back().isInInactiveSlot = wearer >= 0 && IsInInactiveCommandSlot(wearer, command.id);
+}
+
+ItemList ListCommands(ItemAction action, int heroine, int slot)
+{
+    const ITEMSTORAGE& items = GetItemStorage();
+    ItemList list;
+    if (action == ItemAction::Equip)
+    {
+        list.emplace_back();
+        if (slot >= 0)
+            for (const CommandItem& command : items.ListCommands(heroine, slot))
+                AddCommand(list, command, heroine, items.CanEquipCommand(command, heroine, slot));
+        return list;
+    }
+    for (int i = 0; i < items.GetCommandCount(heroine); ++i)
+        AddCommand(list, items.GetCommand(heroine, i), heroine, ITEMSTORAGE::CanEquip);
+    if (action != ItemAction::Convert)
+        for (int i = 0; i < items.GetSharedCommandCount(); ++i)
+            AddCommand(list, items.GetSharedCommand(i), heroine, ITEMSTORAGE::CanEquip);
+    return list;
+}
+
+ItemList ListSharedCommands(int heroine, int slot)
+{
+    const ITEMSTORAGE& items = GetItemStorage();
+    ItemList list;
+    for (int i = 0; i < items.GetSharedCommandCount(); ++i)
+    {
+        const CommandItem& command = items.GetSharedCommand(i);
+        AddCommand(list, command, heroine, items.CanEquipCommand(command, heroine, slot));
+    }
+    return list;
+}
+
+bool FitsSlot(const CostumeItem& costume, int slot)
+{
+    constexpr int kMasks[HeroineStatus::kCostumeSlots] = {0x1, 0x2, 0xFC, 0xFC, 0xFC};
+    const CostumeRow* row = g_gameTables.costumes.Find(costume.row);
+    return slot < 0 || (row && slot < HeroineStatus::kCostumeSlots && (row->typeMask & kMasks[slot]) != 0);
+}
+
+ItemList ListCostumes(ItemAction action, int heroine, int slot)
+{
+    const ITEMSTORAGE& items = GetItemStorage();
+    ItemList list(action == ItemAction::Equip ? 1 : 0);
+    for (int i = 0; i < items.GetCostumeCount(); ++i)
+    {
+        const CostumeItem& costume = items.GetCostume(i);
+        const int wearer = FindWearer(&HeroineStatus::costumes, costume.id);
+        const bool isListed = action == ItemAction::Convert
+                                  ? IsWithinReach(wearer)
+                                  : IsWithinReach(wearer, slot < 0) && IsCostumeAvailable(costume.row, heroine) &&
+                                        FitsSlot(costume, slot);
+        if (isListed)
+            list.push_back(MakeEntry(costume, wearer, heroine, items.CanEquipCostume(costume, heroine)));
+    }
+    return list;
+}
+
+} // namespace
+
+ItemList BuildItemList(ItemType type, ItemAction action, int heroine, int slot)
+{
+    if (!IsHeroine(heroine))
+        return {};
+    switch (type)
+    {
+    case ItemType::Weapon:
+        return ListWeapons(heroine);
+    case ItemType::Command:
+        return ListCommands(action, heroine, slot);
+    case ItemType::Costume:
+        return ListCostumes(action, heroine, slot);
+    case ItemType::SharedCommand:
+        return ListSharedCommands(heroine, slot);
+    }
+    return {};
+}
