@@ -1,10 +1,10 @@
 #include "reward/GameRewards.h"
 
 #include "battle/rule/BattleRewards.h"
+#include "engine/platform/file/MapData.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "reward/effect/PhaseEffect.h"
 #include "reward/result/BattleResultEffect.h"
-#include "engine/platform/file/MapData.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"

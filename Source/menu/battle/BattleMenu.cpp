@@ -122,8 +122,8 @@ void CBattleMenu::CreateButtons()
     int y = isOnField ? kFieldPauseY : isPause ? kPauseY : kGameOverY;
     for (int i = static_cast<int>(isOnField ? Entry::Load : Entry::RetryBattle); i < std::ssize(m_buttons); ++i)
     {
-        m_buttons[i].Set(hud::MakeChild<CBattleMenuButton>(*this, *this, kind, (g_nBaseScreenWidth - kButtonWidth) / 2, y,
-                                                           static_cast<Entry>(i)));
+        m_buttons[i].Set(hud::MakeChild<CBattleMenuButton>(*this, *this, kind, (g_nBaseScreenWidth - kButtonWidth) / 2,
+                                                           y, static_cast<Entry>(i)));
         y += kButtonPitch;
     }
 }
@@ -208,7 +208,8 @@ MenuMaker CGameOverMenu::GetMaker()
 }
 
 CGameOverMenu::CGameOverMenu()
-    : CBattleMenu(MenuType::GameOver, "GameOverEffect.spm"), m_effect(RegisterObject(std::make_unique<CGameOverEffect>()))
+    : CBattleMenu(MenuType::GameOver, "GameOverEffect.spm"),
+      m_effect(RegisterObject(std::make_unique<CGameOverEffect>()))
 {
     m_wait.SetRange(kFramesBeforeButtons, 0, 256);
 }

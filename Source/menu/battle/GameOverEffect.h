@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// The picture of a lost battle: the screen turns red, cracks run down it until it is dark, and the letters rise and make
-// room for the buttons of CGameOverMenu. It stays until it is closed.
+// The picture of a lost battle: the screen turns red, cracks run down it until it is dark, and the letters rise and
+// make room for the buttons of CGameOverMenu. It stays until it is closed.
 class CGameOverEffect final : public CObject
 {
 public:

@@ -5,7 +5,8 @@
 
 #include <vector>
 
-// The card before a chapter, from "章タイトル.spm": number and title sweep in among drifting motes. Chapters count from 1.
+// The card before a chapter, from "章タイトル.spm": number and title sweep in among drifting motes. Chapters count
+// from 1.
 class CChapterStartEffect final : public CPhaseEffect
 {
 public:

@@ -62,7 +62,8 @@ constexpr struct TrustAbility
 void Burst(CObject& parent, const CObjectPointer& window, Point place)
 {
     if (window)
-        CreateEffectObjects(&parent, window->GetX() + place.x, window->GetY() + place.y, DrawPriority::Default, kSparks);
+        CreateEffectObjects(&parent, window->GetX() + place.x, window->GetY() + place.y, DrawPriority::Default,
+                            kSparks);
 }
 
 void AnnounceLimits(int heroine, int level)

@@ -56,7 +56,8 @@ void CBattleResultTrust::Draw(CSurface& target, int x, int y)
     DrawLevel(target, x + kLevelPlace.x, y + kLevelPlace.y);
     const int light = m_pulse.GetValue();
     popup::DrawGaugeSpan(*m_anime, target, kValuePattern, x, y, {0, m_nValue, m_nThreshold}, light);
-    popup::DrawGaugeSpan(*m_anime, target, kGainPattern, x, y, {m_nValue, 0LL + m_nValue + m_nGain, m_nThreshold}, light);
+    popup::DrawGaugeSpan(*m_anime, target, kGainPattern, x, y, {m_nValue, 0LL + m_nValue + m_nGain, m_nThreshold},
+                         light);
 }
 
 void CBattleResultTrust::DrawLevel(CSurface& target, int x, int y)
