@@ -46,6 +46,7 @@
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
 #include "command/FieldCommands.h"
+#include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -67,10 +68,12 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "menu/battle/BattleCharMenu.h"
+#include "menu/battle/BattleMenu.h"
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
-#include "menu/common/popup/PopupEffectManager.h"
+#include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -173,6 +176,7 @@ void SignUpCommands()
     AddBattleCommands();
     AddFieldCommands();
     AddTalkCommands();
+    AddRewardCommands();
 }
 
 void TellLookahead(void (CLookaheadThread::*operation)())
@@ -191,7 +195,7 @@ void SignUpScene()
         {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
-        {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
+        {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
         {"balloons", ReleaseBalloons},
@@ -223,7 +227,7 @@ void SignUpScene()
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
         {"camp", RebuildCamp},
-        {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
+        {"experience", RebuildExperience},
         {"field", fieldmap::RebuildField},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
@@ -315,6 +319,9 @@ void SignUpMenus()
         CBackLogManager::GetMaker(),
         CSaveMenuManager::GetMaker(MenuType::Save),
         CSaveMenuManager::GetMaker(MenuType::Load),
+        CBattleCharMenu::GetMaker(),
+        CGameOverMenu::GetMaker(),
+        CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
@@ -339,6 +346,7 @@ void SignUpBattles()
     SignUpBattleHud();
     g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_freeActionMode, fieldmap::g_fieldMapBattleMode,
                      g_checkerBattleMode};
+    SignUpBattleRewards();
     g_freeBattleCamera = [] {
         if (m_opCamera)
             m_opCamera->LockObject(nullptr);

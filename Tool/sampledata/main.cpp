@@ -11,6 +11,7 @@
 #include "sampledata/art/Movies.h"
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
+#include "sampledata/field/Fields.h"
 #include "sampledata/master/MasterData.h"
 #include "sampledata/model/Models.h"
 #include "sampledata/model/Motions.h"
@@ -35,6 +36,7 @@ int main(int argc, char** argv)
         {"models", sampledata::WriteModels},
         {"motions", sampledata::WriteMotions},
         {"arenas", sampledata::WriteArenas},
+        {"fields", sampledata::WriteFields},
         {"scripts", sampledata::WriteScripts},
     };
     return sampledata::Run(steps, argc, argv);

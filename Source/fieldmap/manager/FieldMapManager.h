@@ -236,9 +236,6 @@ void RefreshMiniMapCell(const Column* column);
 // Where the running hunt leads; FieldMapNo::None without one. The quests sign up at start-up.
 inline int (*g_takeQuestMapNo)() = [] { return int{FieldMapNo::None}; };
 
-// The swirl that leads into a battle, registered; null without one.
-CObject* CreateBattleInEffect();
-
 // A key that has ended a walk does nothing else until it is released.
 void LockHeldKeys();
 

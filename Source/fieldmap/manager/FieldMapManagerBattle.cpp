@@ -16,6 +16,7 @@
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
 #include "menu/common/popup/PopupEffectManager.h"
+#include "reward/effect/BattleInEffect.h"
 #include "state/BattleScene.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Shake.h"
@@ -137,7 +138,7 @@ void CFieldMapManager::BattleIn()
     m_opEncounterEnemy = nullptr;
 
     EndField(FieldResult::None);
-    m_opBattleIn = CreateBattleInEffect();
+    m_opBattleIn = RegisterObject(std::make_unique<CBattleInEffect>());
     PlayFieldSe(FieldSe::Encount);
     m_pfnStep = &CFieldMapManager::SeqBattleWait;
 }

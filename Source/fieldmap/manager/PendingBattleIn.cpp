@@ -1,6 +1,0 @@
-#include "fieldmap/manager/FieldMapManager.h"
-
-CObject* fieldmap::CreateBattleInEffect()
-{
-    return nullptr;
-}
