@@ -22,7 +22,8 @@ using Plan = std::map<std::string, Records>;
 
 Plan ReadPlan(const Sources& sources, const std::string& name)
 {
-    static const std::map<std::string, std::size_t> kCounts = {{"blocks", 2}, {"area", 7}, {"object", 4}, {"link", 7}, {"chest", 3}};
+    static const std::map<std::string, std::size_t> kCounts = {
+        {"blocks", 2}, {"area", 7}, {"object", 4}, {"link", 7}, {"chest", 3}};
     Plan plan;
     for (const SpriteLine& line : ReadSpriteText([&](const std::string& file) { return sources.Read(file); }, name))
     {
@@ -94,7 +95,8 @@ Bytes PaintChipSheet()
 void WriteFields(const Sources& sources, Content& content)
 {
     for (const std::string& name : sources.List("Fields", ".txt"))
-        content.Add(archive::kSprite, "Field" + std::filesystem::path(name).stem().string() + ".map", MakeMap(ReadPlan(sources, name)));
+        content.Add(archive::kSprite, "Field" + std::filesystem::path(name).stem().string() + ".map",
+                    MakeMap(ReadPlan(sources, name)));
     content.Add(archive::kPicture, "FieldMapChip.png", PaintChipSheet());
 }
 
