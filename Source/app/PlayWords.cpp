@@ -17,6 +17,7 @@
 #include "battle/hud/info/ComboInfoList.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleManager.h"
+#include "battle/rule/BattleRewards.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/script/BattleSave.h"
 #include "battle/stage/Team.h"
@@ -487,9 +488,17 @@ void SteerLeader()
     g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
 }
 
+// Whoever only wants to win taps the result away.
+void PassResult()
+{
+    if (GetBattleRewards().IsBusy())
+        g_inputState.trigger[0] |= InputBit::Decide;
+}
+
 bool StartAutopilot(const std::string&)
 {
     g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
+    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
     return true;
 }
 

@@ -44,6 +44,7 @@
 #include "battle/work/Works.h"
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
+#include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -61,10 +62,12 @@
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "menu/battle/BattleCharMenu.h"
+#include "menu/battle/BattleMenu.h"
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
-#include "menu/common/popup/PopupEffectManager.h"
+#include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
@@ -165,6 +168,7 @@ void SignUpCommands()
     AddCampCommands();
     AddPartyCommands();
     AddBattleCommands();
+    AddRewardCommands();
 }
 
 void TellLookahead(void (CLookaheadThread::*operation)())
@@ -183,7 +187,7 @@ void SignUpScene()
         {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
-        {"popups", [](const SceneReset&) { CPopupEffectManager::GetInstance().ReleaseAll(); }},
+        {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
         {"balloons", ReleaseBalloons},
@@ -214,7 +218,7 @@ void SignUpScene()
         {"choice", RebuildButtonChoice},
         {"message wait", RebuildMessageWait},
         {"camp", RebuildCamp},
-        {"experience", [] { CPopupEffectManager::GetInstance().ShowExperience(); }},
+        {"experience", RebuildExperience},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
@@ -304,6 +308,9 @@ void SignUpMenus()
         CBackLogManager::GetMaker(),
         CSaveMenuManager::GetMaker(MenuType::Save),
         CSaveMenuManager::GetMaker(MenuType::Load),
+        CBattleCharMenu::GetMaker(),
+        CGameOverMenu::GetMaker(),
+        CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
@@ -326,6 +333,7 @@ void SignUpMenus()
 void SignUpBattles()
 {
     SignUpBattleHud();
+    SignUpBattleRewards();
     g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_checkerBattleMode};
     g_freeBattleCamera = [] {
         if (m_opCamera)

@@ -316,7 +316,9 @@ void CMenuManager::GoBack()
         return;
     if (g_questWindow)
         g_questWindow->Close();
-    else if (FindMenuMaker(MenuType::Party) &&
+    else if (isOfSystem && GetMenuObject(MenuType::GameOver))
+        SwitchMenu(MenuType::GameOver);
+    else if (FindMenuMaker(MenuType::Party) && !GetMenuObject(MenuType::Pause) &&
              (isOfCamp || (isOfSystem && isOverCamp) || (isOfChallenge && isCampAwaited)))
         SwitchMenu(MenuType::Party);
     else

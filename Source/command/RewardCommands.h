@@ -1,0 +1,4 @@
+#pragma once
+
+// Chapter cards, popups and the game-over menu.
+void AddRewardCommands();
