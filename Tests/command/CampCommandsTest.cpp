@@ -44,8 +44,8 @@ TEST_F(CampCommandsTest, RolesPassOnAsHeroinesComeAndGo)
         int heroine;
         std::pair<int, int> roles;
     } steps[] = {
-        {"PartyJoin", 7, {0, -1}},  {"PartyJoin", 3, {0, 3}},   {"PartyJoin", 5, {0, 3}},  {"PartyLeave", 0, {3, 5}},
-        {"PartyLeave", 5, {3, -1}}, {"PartyJoin", 4, {3, -1}},  {"PartyLeave", -1, {3, -1}}, {"PartyLeave", 3, {0, 4}},
+        {"PartyJoin", 7, {0, -1}},  {"PartyJoin", 3, {0, 3}},  {"PartyJoin", 5, {0, 3}},    {"PartyLeave", 0, {3, 5}},
+        {"PartyLeave", 5, {3, -1}}, {"PartyJoin", 4, {3, -1}}, {"PartyLeave", -1, {3, -1}}, {"PartyLeave", 3, {0, 4}},
     };
     for (const auto& step : steps)
     {

@@ -50,7 +50,8 @@ TEST_F(LocationSelectTest, ItTakesNoInputUnderOtherMenus)
 TEST_F(LocationSelectTest, TheLevelFigureFollowsTheDifficulty)
 {
     const auto& levels = g_gameTables.locations.Find(4)->levels;
-    for (const auto& [difficulty, figure] : {std::pair{0, levels[3] - 17}, {2, levels[3] - 17}, {3, levels[3] + 3}, {4, levels[4] + 3}})
+    for (const auto& [difficulty, figure] :
+         {std::pair{0, levels[3] - 17}, {2, levels[3] - 17}, {3, levels[3] + 3}, {4, levels[4] + 3}})
     {
         SetGameLevel(difficulty);
         EXPECT_EQ(GetLocationLevelFigure(4), figure);

@@ -87,7 +87,9 @@ TEST_F(StatusMenuTest, SomeLevelsAreAnnounced)
         int mode;
         int level;
         bool isAnnounced;
-    } cases[] = {{GameMode::Story, 3, false}, {GameMode::Diravi, 3, true}, {GameMode::Story, 10, true},
+    } cases[] = {{GameMode::Story, 3, false},
+                 {GameMode::Diravi, 3, true},
+                 {GameMode::Story, 10, true},
                  {GameMode::Story, 11, false}};
     for (const auto& test : cases)
     {
