@@ -1,0 +1,97 @@
+#include "command/CampCommands.h"
+
+#include "GameFixture.h"
+#include "engine/script/CommandList.h"
+#include "engine/script/CommandTable.h"
+#include "game/party/BattleStatus.h"
+#include "menu/camp/LocationStates.h"
+#include "menu/common/HelpInfoWindow.h"
+
+namespace
+{
+
+class CampCommandsTest : public GameFixture
+{
+protected:
+    CampCommandsTest()
+    {
+        if (!FindCommand(443))
+        {
+            AddCampCommands();
+            AddPartyCommands();
+        }
+        g_mainScript = std::make_unique<CScript>();
+        m_party.Initialize(true);
+    }
+
+    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
+    {
+        for (const auto list : kCommandLists)
+            for (const CommandInfo& command : list)
+                if (command.name == name)
+                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
+        throw std::logic_error("no command " + std::string(name));
+    }
+
+    BATTLESTATUS& m_party = CBattleCommon::g_battleStatus;
+};
+
+TEST_F(CampCommandsTest, RolesPassOnAsHeroinesComeAndGo)
+{
+    const struct
+    {
+        const char* command;
+        int heroine;
+        std::pair<int, int> roles;
+    } steps[] = {
+        {"PartyJoin", 7, {0, -1}},  {"PartyJoin", 3, {0, 3}},  {"PartyJoin", 5, {0, 3}},    {"PartyLeave", 0, {3, 5}},
+        {"PartyLeave", 5, {3, -1}}, {"PartyJoin", 4, {3, -1}}, {"PartyLeave", -1, {3, -1}}, {"PartyLeave", 3, {0, 4}},
+    };
+    for (const auto& step : steps)
+    {
+        Call(step.command, {step.heroine});
+        EXPECT_EQ(std::pair(m_party.leader, m_party.partner), step.roles) << step.command << step.heroine;
+    }
+}
+
+TEST_F(CampCommandsTest, BasesKeepTheirBitsApart)
+{
+    Call("SetBaseFlags", {10, 6});
+    Call("SetBaseMainFlag", {10});
+    Call("ClearBaseFlags", {10, 2});
+    EXPECT_EQ(GetLocationState(10), 0x84);
+    Call("ClearBaseMainFlag", {10});
+    EXPECT_EQ(GetLocationState(10), 4);
+    for (const int base : {-1, 9999, 10000})
+    {
+        Call("SetBaseMainFlag", {base});
+        EXPECT_EQ(Call("GetBaseMainFlag", {base}), base == 9999);
+    }
+}
+
+TEST_F(CampCommandsTest, AReplayKeepsTheFactsAndShowsNothing)
+{
+    g_bStateReplay = true;
+    Call("ShowHelpInfoWindow", {33});
+    Call("ShowCheckWindow", {std::string("?")});
+    for (int i = 0; i < 5; ++i)
+        Call("ShowTensionUpWindow", {2});
+    EXPECT_EQ(Call("IsHeroineBonusReady", {2}), 1);
+    g_bStateReplay = false;
+    Call("ShowHelpInfoWindow", {33});
+    EXPECT_EQ(g_nWaitWord, WaitWord::Run);
+    Call("ShowHelpInfoWindow", {34});
+    EXPECT_TRUE(g_helpWindow);
+    EXPECT_EQ(g_nWaitWord, WaitWord::Show);
+}
+
+TEST_F(CampCommandsTest, MoneyDoesNotWrap)
+{
+    Call("AddEnigmatite", {5});
+    Call("AddEnigmatite", {0x7FFFFFFF});
+    EXPECT_EQ(Call("GetEnigmatite"), 999999999);
+    Call("SubEnigmatite", {0x7FFFFFFF});
+    EXPECT_EQ(Call("GetEnigmatite"), -999999999);
+}
+
+} // namespace
