@@ -53,6 +53,7 @@
 #include "engine/platform/sound/WaveManager.h"
 #include "engine/script/LookaheadThread.h"
 #include "fieldmap/battle/FieldMapBattle.h"
+#include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/manager/FieldScene.h"
 #include "fieldmap/talk/FreeAction.h"
 #include "fieldmap/talk/MobTalk.h"
@@ -350,6 +351,12 @@ void SignUpBattles()
     g_freeBattleCamera = [] {
         if (m_opCamera)
             m_opCamera->LockObject(nullptr);
+    };
+    g_onPartyRolesChanged = [] {
+        if (!fieldmap::g_fieldMapManager)
+            return;
+        fieldmap::g_fieldMapManager->ChangeLeader();
+        fieldmap::g_fieldMapManager->ChangePartner();
     };
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };
     SignUpWorks();

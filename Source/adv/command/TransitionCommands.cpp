@@ -5,6 +5,7 @@
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "game/ScriptWait.h"
+#include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
@@ -34,7 +35,7 @@ void RecordScreen(Screen screen)
         g_stateMap.m_mapInt[key::FillDrawn] = 1;
         g_stateMap.m_mapInt[key::FillColor] = screen == Screen::White ? 0xFFFFFF : 0;
     }
-    else if (HasVisualCg(GetCurrentPlane()) || g_battleScene.hasMap)
+    else if (HasVisualCg(GetCurrentPlane()) || g_battleScene.hasMap || CBattleCommon::g_battleStatus.fieldMap >= 0)
     {
         g_stateMap.m_mapInt[key::FillDrawn] = 0;
     }

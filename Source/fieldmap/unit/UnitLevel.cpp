@@ -54,8 +54,8 @@ void CUnitLevel::BuildLabel()
     if (!m_surface)
         return;
     const std::uint32_t colour = GetColour(GetLevelsAboveLeader());
-    small->DrawA(*m_surface, kLabel, -label.left, height - label.bottom, colour);
-    large->DrawA(*m_surface, digits, label.right - number.left - kOverlap, height - number.bottom, colour);
+    small->Draw(*m_surface, kLabel, -label.left, height - label.bottom, colour);
+    large->Draw(*m_surface, digits, label.right - number.left - kOverlap, height - number.bottom, colour);
 }
 
 void CUnitLevel::Draw(CSurface& target, int x, int y)
