@@ -54,6 +54,7 @@
 #include "ui/text/String.h"
 #include "ui/widgets/Button.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <map>
 #include <set>
