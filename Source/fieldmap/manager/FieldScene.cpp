@@ -10,6 +10,8 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 
+#include <utility>
+
 namespace fieldmap
 {
 

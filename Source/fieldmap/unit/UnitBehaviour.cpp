@@ -31,7 +31,8 @@ int DrawRoamDirections(Wander mode)
 {
     if (mode == Wander::Roam)
         return 0;
-    return (mode == Wander::RoamUpAndDown ? kRoamsUpAndDown : kRoamsSideways)[Rand() % std::size(kRoamsSideways)];
+    const auto draw = Rand() % std::size(kRoamsSideways);
+    return mode == Wander::RoamUpAndDown ? kRoamsUpAndDown[draw] : kRoamsSideways[draw];
 }
 
 // Within one pair of directions; 0 when it is level.
