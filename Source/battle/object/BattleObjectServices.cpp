@@ -69,7 +69,8 @@ void CBattleObject::AddHp(int delta, bool isQuiet)
         delta = std::clamp(m_combat.recoverableHp, 0, delta);
         m_combat.recoverableHp -= delta;
     }
-    SetHp(std::min(Saturate(std::int64_t{m_combat.hp} + delta), m_combat.maxHp), isQuiet);
+    // The gauges find a heal by themselves; told of it, they would jump and show no heal layer.
+    SetHp(std::min(Saturate(std::int64_t{m_combat.hp} + delta), m_combat.maxHp), isQuiet || delta >= 0);
 }
 
 void CBattleObject::AddRecoverableHp(int amount)

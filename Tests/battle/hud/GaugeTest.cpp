@@ -83,7 +83,8 @@ TEST_F(Gauges, AHealIsShownBeforeTheBarCatchesUp)
     Begin();
     m_foe->SetHp(1000);
     EXPECT_EQ(TargetsHp().GetDrainedHp(), 1000) << "what a script sets is no damage";
-    m_foe->SetHp(1500, true);
+    m_foe->AddRecoverableHp(500);
+    m_foe->AddHp(500);
     Run(3);
     EXPECT_EQ(TargetsHp().GetHealedHp(), 1000);
     EXPECT_GT(RunUntil([&] { return TargetsHp().GetHealedHp() == 1500; }), 0);
