@@ -24,6 +24,8 @@ constexpr int kFadeFrames = 8;
 constexpr int kGlowFrames = 8;
 constexpr int kBrightest = 192;
 constexpr int kPulseFrames = 64;
+constexpr int kArrowLightStep = 32;
+constexpr int kArrowDimStep = 4;
 constexpr int kPanFrames = 64; // along one edge, and for one picture
 constexpr Point kEventPicture{40, 33};
 constexpr int kInfoDistance = 20;
@@ -95,9 +97,14 @@ bool CGalleryItem::HitTestPixel(int x, int y) const
     return m_bEnabled && m_frame.GetBounds().Shifted(m_nX, m_nY).Contains(x, y);
 }
 
+int CGalleryItem::GetGlow() const
+{
+    return m_pulse.Interpolate(0, m_glow.GetValue());
+}
+
 std::uint32_t CGalleryItem::GetHighlight() const
 {
-    const int strength = m_bShown && m_counter.IsAtEnd() ? m_pulse.Interpolate(0, m_glow.GetValue()) : 0;
+    const int strength = IsFullyShown() ? GetGlow() : 0;
     const SystemData::Color& color = g_systemData.highlightColor;
     return PackColor(color.red * strength / 255, color.green * strength / 255, color.blue * strength / 255);
 }
@@ -124,6 +131,33 @@ CCharaModeArrow::CCharaModeArrow(int number)
     : CGalleryItem(number, GetArrowPosition(number), number % 2 ? g_systemData.forwardArrow : g_systemData.backArrow,
                    kFadeFrames)
 {
+}
+
+void CCharaModeArrow::Update()
+{
+    if (!IsFullyShown())
+    {
+        m_nLight = m_nDimming = 0;
+        m_nDimStep = kArrowDimStep;
+    }
+    else if (!IsFocused())
+        m_nLight = std::max(m_nLight - kArrowLightStep, 0);
+    else if (m_nLight < kBrightest)
+        m_nLight += kArrowLightStep;
+    else
+    {
+        m_nDimming += m_nDimStep;
+        if (m_nDimming <= 0 || m_nDimming >= kBrightest)
+            m_nDimStep = -m_nDimStep;
+    }
+    CGalleryItem::Update();
+}
+
+void CCharaModeArrow::SetFocus(bool isFocused)
+{
+    CGalleryItem::SetFocus(isFocused);
+    m_nDimming = 0;
+    m_nDimStep = kArrowDimStep;
 }
 
 void CCharaModeArrow::Draw(CSurface& target, int x, int y)

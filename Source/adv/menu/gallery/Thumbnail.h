@@ -22,6 +22,9 @@ protected:
     CGalleryItem(int number, Point place, int frame, int fadeFrames);
 
     bool IsFocused() const { return m_bFocused; }
+    bool IsFullyShown() const { return m_bShown && m_counter.IsAtEnd(); }
+    // How strongly it glows now, 0 to 255.
+    virtual int GetGlow() const;
     // The light to add to it, 0xRRGGBB.
     std::uint32_t GetHighlight() const;
     void DrawFrame(CSurface& target, int x, int y) const;
@@ -46,7 +49,16 @@ public:
 
     explicit CCharaModeArrow(int number);
 
+    void Update() override;
     void Draw(CSurface& target, int x, int y) override;
+    void SetFocus(bool isFocused) override;
+
+private:
+    int GetGlow() const override { return m_nLight - m_nDimming; }
+
+    int m_nLight = 0;
+    int m_nDimming = 0; // swings once the light is full
+    int m_nDimStep = 0;
 };
 
 // A cell of a grid. It shows whatever entry has scrolled there; Refresh looks which that is.
