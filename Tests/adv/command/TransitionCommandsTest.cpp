@@ -1,7 +1,9 @@
 #include "adv/command/CommandFixture.h"
 #include "game/ScriptWait.h"
+#include "game/party/BattleStatus.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
+#include "state/FieldRows.h"
 #include "ui/Transition.h"
 
 namespace
@@ -51,6 +53,7 @@ TEST_F(TransitionCommands, LeaveTheScreenAsTheyRecordIt)
 
 TEST_F(TransitionCommands, ACoveredScreenStaysSoWithNothingToShow)
 {
+    CBattleCommon::g_battleStatus.fieldMap = FieldMapNo::None;
     Call("FadeOut127", {0, 0});
     Call("FadeIn126", {0, 0});
     EXPECT_EQ(Recorded(key::FillDrawn), 1);

@@ -14,8 +14,12 @@ public:
     int m_nMessages = 0;
 
 protected:
-    ScriptValue CallBuiltin(int id, const ScriptArgs&) override
+    ScriptValue CallBuiltin(int id, const ScriptArgs& args) override
     {
+        if (FindCommandInfo(id)->name == "Meka_AddAlgo1")
+            m_nGoalX = args.At(1).GetInt();
+        if (FindCommandInfo(id)->name == "Meka_GetX")
+            return m_nGoalX; // a unit is where it was sent
         m_nMessages += FindCommandInfo(id)->name == "Message";
         return FindCommandInfo(id)->name == "Select" ? m_nAnswer++ % 3 : GetAnyAnswer();
     }
@@ -25,6 +29,7 @@ private:
     int GetAnyAnswer() { return static_cast<int>(m_random() % 12) - 2; }
 
     int m_nAnswer = 0;
+    int m_nGoalX = 0;
     std::minstd_rand m_random;
 };
 
