@@ -232,6 +232,8 @@ void CMotionJump::OnMoveEnd()
         StartJumpKind(m_nDirKind);
     else if (m_nJumpKind > BeforeJump && m_nJumpKind < TakeOffClip)
         m_lpMeka->m_nRequestedMotion = m_lpMeka->GetStick() < 0 ? MotionNo::Stand : MotionNo::Dash;
+    else if (m_nJumpKind >= TakeOffClip && m_lpMeka->m_motionNo == kNo)
+        QueueStop(); // the jump's clip takes over from the finished attack
     m_nForcedDirKind = -1;
 }
 

@@ -207,7 +207,7 @@ int ChooseFollowMotion(const CMeka& unit, const CMeka& leader)
 {
     const CAimTarget& aim = unit.GetAim(Aim::General);
     const int distance = aim.m_nGroundDistance;
-    const bool isInView = !m_opCamera || m_opCamera->IsInsideFirstRange(aim.m_point.x, aim.m_point.y, 0, -10);
+    const bool isInView = !m_opCamera || m_opCamera->IsInsideFirstRange(aim.m_point.x, -aim.m_point.y, 0, -10);
     const bool isApart = std::abs(leader.m_nX - unit.m_nX) >= 50;
 
     if (leader.IsBroken())
