@@ -304,13 +304,17 @@ void TurnGalleryPage(benchmark::State& state)
     OpenExtraMode(1, 1);
     for (int frame = 0; frame < 90; ++frame)
         PlayFrame();
+    double longestFrame = 0;
     for (auto _ : state)
     {
         g_surfaceManager->Purge();
+        const double begin = host::GetMilliseconds();
         if (!GetSystemCommand().PageDown(true))
             GetSystemCommand().PageUp(true);
         PlayFrame();
+        longestFrame = std::max(longestFrame, host::GetMilliseconds() - begin);
     }
+    state.counters["longest frame"] = longestFrame;
     CMenuManager::GetInstance().CloseAll();
     state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
 }
