@@ -83,7 +83,8 @@ void DropEmptySections(FloorDraft& draft)
     }
 }
 
-// From any section through ones that it has not been in, numbering them. It ends in a dead end or with `length` of them.
+// From any section through ones that it has not been in, numbering them. It ends in a dead end or with `length` of
+// them.
 std::vector<int> Walk(FloorDraft& draft, int length)
 {
     for (Section& section : draft.sections)

@@ -12,7 +12,8 @@ using Section = FloorDraft::Section;
 constexpr int kNone = FloorDraft::kNone;
 constexpr int kZoneTries = 10;
 
-// A rectangle that begins in the section. All that it touches and that have no theme get this one; answers their blocks.
+// A rectangle that begins in the section. All that it touches and that have no theme get this one; answers their
+// blocks.
 int Stamp(FloorDraft& draft, const Section& origin, int theme, int tryNo)
 {
     const FLOORPARAMS& params = draft.params;
