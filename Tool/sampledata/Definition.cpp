@@ -1,3 +1,4 @@
+#include "game/party/StartItems.h"
 #include "sampledata/Definition.h"
 
 #include "sampledata/Text.h"
@@ -73,6 +74,7 @@ constexpr Table kTables[] = {
     {"KeyName", MakeTable<KeyNameRow>},
     {"CharStatus", MakeTable<CharStatusRow>},
     {"CharStatusDetail", MakeTable<NameRow>},
+    {"StartItems", MakeTable<StartItemRow>},
     {"HeroineVoice", MakeTable<NameRow>},
     {"Experience", MakeTable<NumberRow>},
     {"TrustExperience", MakeTable<NumberRow>},
