@@ -1,5 +1,5 @@
-#include "game/party/StartItems.h"
 #include "sampledata/Definition.h"
+#include "game/party/StartItems.h"
 
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
