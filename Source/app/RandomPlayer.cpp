@@ -128,7 +128,7 @@ bool RandomPlayer::StartRound()
         CheckMemory();
         return false;
     }
-    GetGameManager().ResetScene({});
+    GetGameManager().ResetScene(kLeaveScene);
     RunPlayOrder("start", m_place);
     m_roundFrames = std::min(m_random.Between(kShortestRound, kLongestRound), m_frames - m_frame);
     Begin(Phase::Playing);

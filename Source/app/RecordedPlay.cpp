@@ -185,7 +185,8 @@ bool EndPlay(const std::string&)
 }
 
 const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
-    {"expect", Expect}, {"until", WaitUntil}, {"picture", WritePicture}, {"draw", DrawLess}, {"random", PlayAtRandom}, {"end", EndPlay}};
+    {"expect", Expect}, {"until", WaitUntil},     {"picture", WritePicture},
+    {"draw", DrawLess}, {"random", PlayAtRandom}, {"end", EndPlay}};
 
 bool CarryOut(const host::RecordedInput::Order& order)
 try
