@@ -95,8 +95,10 @@ std::vector<std::uint8_t> MakeAreaSprite(const LooksOfTerrains& looks)
             const Rect area{0, 0, blocks * kBlockSize, kBlockSize};
             const int start = (terrain * 170 + blocks * 430) % (kStripWidth - area.right);
             widths.m_frames.push_back({{static_cast<int>(file.patterns.size())}, 0});
-            AddChip(file.patterns.emplace_back(),
-                    {.m_nSurface = image, .m_rcDest = area, .m_rcSrc = area.Shifted(kBlockSize + start, 0), .m_nParam = 256});
+            AddChip(file.patterns.emplace_back(), {.m_nSurface = image,
+                                                   .m_rcDest = area,
+                                                   .m_rcSrc = area.Shifted(kBlockSize + start, 0),
+                                                   .m_nParam = 256});
         }
     }
     return file.Write();
