@@ -44,8 +44,13 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
+#include "challenge/checker/CheckerRecords.h"
+#include "challenge/checker/CheckerResult.h"
+#include "challenge/checker/CheckerStageSelect.h"
+#include "challenge/ranking/RankingMenu.h"
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
+#include "command/CheckerCommands.h"
 #include "command/FieldCommands.h"
 #include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
@@ -174,6 +179,7 @@ void SignUpCommands()
     AddBalloonCommands();
     AddNoticeCommands();
     AddCampCommands();
+    AddCheckerCommands();
     AddPartyCommands();
     AddBattleCommands();
     AddFieldCommands();
@@ -198,6 +204,7 @@ void SignUpScene()
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
+        {"checker result", [](const SceneReset&) { ReleaseCheckerResult(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
         {"balloons", ReleaseBalloons},
@@ -294,6 +301,7 @@ void SignUpSaveParts()
     };
     g_settingsParts = {
         g_partyConfigPart,
+        g_checkerRecordsPart,
     };
 }
 
@@ -326,6 +334,8 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CCheckerStageSelect::GetMaker(),
+        CRankingMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),
