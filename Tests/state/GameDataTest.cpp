@@ -61,7 +61,7 @@ TEST(GameData, ADefinitionThatCannotBeUsedLeavesTheOldOne)
     for (const char* file : {"Flat.dat", "Lost.dat", "None.dat"})
         EXPECT_FALSE(LoadGameData(file)) << file;
     EXPECT_EQ(g_systemData.title, "灯りの消えた夜");
-    EXPECT_EQ(g_gameTables.characters.GetCount(), 30);
+    EXPECT_EQ(g_gameTables.characters.GetCount(), 1721);
     EXPECT_TRUE(g_settingsPack->Exists("Weapon.dat"));
     EXPECT_TRUE(LoadGameData("Good.dat"));
 }

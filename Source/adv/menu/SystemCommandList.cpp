@@ -148,7 +148,8 @@ CButton* FindEdgeButton(bool isBottom, const ButtonKinds& kinds, Band band)
 
 void CSystemCommand::ScrollToFocus(const MenuRow& menu)
 {
-    if (!menu.followsFocus || !g_focus || !g_scrollBar || g_focus->GetKind() == ButtonKind::QuestTab)
+    constexpr ButtonKinds besideLists{ButtonKind::QuestTab, ButtonKind::Ranking};
+    if (!menu.followsFocus || !g_focus || !g_scrollBar || besideLists.Has(g_focus->GetKind()))
         return;
     const Band band = GetScrolledBand(menu);
     const int top = g_focus->GetY() + g_focus->m_nPictureY;
@@ -254,7 +255,13 @@ void CSystemCommand::MoveInList(Direction direction)
         return;
     const bool isDown = direction == Direction::Down;
     const int kind = g_focus->GetKind();
-    const ButtonKinds kinds = menu->type == MenuType::Quest ? ButtonKinds{kind} : menu->kinds;
+    if (kind == ButtonKind::Ranking) // they stand below the list, in no column
+    {
+        MoveFocus(direction, {kind}, {});
+        return;
+    }
+    const bool staysInKind = menu->type == MenuType::Quest || menu->type == MenuType::Ranking;
+    const ButtonKinds kinds = staysInKind ? ButtonKinds{kind} : menu->kinds;
     constexpr Band everything{-kEverywhere, kEverywhere};
     const CButton* edge = FindEdgeButton(isDown, kinds, everything);
     constexpr ButtonKinds freeKinds{ButtonKind::Party, ButtonKind::Equipment, ButtonKind::EquipmentPart};

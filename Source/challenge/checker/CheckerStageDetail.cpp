@@ -85,7 +85,7 @@ void CCheckerStageSelectDetailWindow::ListEnemies(const CheckerStageRow& row)
 {
     for (const auto& [kind, count] : row.enemies)
     {
-        const EnemyUnitInfoRow* const enemy = g_gameTables.enemyUnits.Find(kind);
+        const EnemyUnitInfoRow* const enemy = g_gameTables.enemies.Find(kind);
         const CMekaGroup* const group = enemy && count > 0 ? FindMekaGroup(enemy->unitGroup) : nullptr;
         if (!group)
             continue;

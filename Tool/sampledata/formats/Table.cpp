@@ -118,6 +118,23 @@ void WriteCell(CFile& file, ColumnType type, std::string_view cell, const Lines&
         file.WriteDword(static_cast<std::uint32_t>(number));
 }
 
+constexpr std::string_view kRepeat = "repeat ";
+
+// "repeat 4 until 54"
+void RepeatRows(std::vector<Cells>& rows, std::string_view order, const Lines& lines)
+{
+    constexpr std::string_view kUntil = " until ";
+    const std::size_t until = order.find(kUntil);
+    if (until == order.npos)
+        lines.Fail("repeat COUNT until ROW");
+    const std::int64_t count = ParseNumber(order.substr(kRepeat.size(), until - kRepeat.size()), lines);
+    const std::int64_t end = ParseNumber(order.substr(until + kUntil.size()), lines);
+    if (count < 1 || count > std::ssize(rows) || end < std::ssize(rows))
+        lines.Fail("these rows cannot be repeated: " + std::string(order));
+    while (std::ssize(rows) < end)
+        rows.push_back(Cells(rows[rows.size() - count]));
+}
+
 Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
 {
     if (names.size() != types.size())
@@ -127,13 +144,19 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
     file.WriteDword(static_cast<std::uint32_t>(types.size()));
     for (const ColumnType type : types)
         file.WriteDword(static_cast<std::uint32_t>(type));
+    std::vector<Cells> rows;
     for (Cells cells; lines.Next(cells);)
     {
         if (cells.size() > types.size())
             lines.Fail("more cells than columns");
-        cells.resize(types.size());
-        for (std::size_t i = 0; i < types.size(); ++i)
-            WriteCell(file, types[i], cells[i], lines);
+        const std::size_t first = rows.size();
+        if (cells[0].starts_with(kRepeat))
+            RepeatRows(rows, cells[0], lines);
+        else
+            rows.emplace_back(cells).resize(types.size());
+        for (std::size_t row = first; row < rows.size(); ++row)
+            for (std::size_t i = 0; i < types.size(); ++i)
+                WriteCell(file, types[i], rows[row][i], lines);
     }
     return {bytes.begin(), bytes.end()};
 }
