@@ -98,7 +98,8 @@ void CRankingButton::Draw(CSurface& target, int x, int y)
 {
     x += m_nX;
     y += m_nY + m_nPictureY;
-    m_anime->Draw(target, m_nPattern, float(x), float(y));
+    const Rect bound = m_anime->Pattern(m_nPattern).m_rcBound;
+    m_anime->Draw(target, m_nPattern, float(x - bound.left), float(y - bound.top));
     DrawGlow(target, {x, y, x + m_nWidth, y + m_nHeight}, 32);
 }
 

@@ -59,7 +59,8 @@ public:
     {
         m_nPattern = m_anime->GetPatternIndex(RankingPart::Stage, isNext);
         const ANIMEPATTERN& look = m_anime->Pattern(m_nPattern);
-        Place({isNext ? 990 : 830, g_nBaseScreenHeight - look.m_nHeight}, look.m_nWidth, look.m_nHeight);
+        const Point origin{isNext ? 990 : 830, g_nBaseScreenHeight - look.m_nHeight};
+        Place({origin.x + look.m_rcBound.left, origin.y + look.m_rcBound.top}, look.m_nWidth, look.m_nHeight);
     }
 };
 

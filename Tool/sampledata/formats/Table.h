@@ -13,7 +13,8 @@ namespace sampledata
 //     ランプ      120     0
 //
 // Lines that are empty or begin with '#' are passed over. An empty cell is 0 or no text. Numbers may be
-// written 0x1F. In texts "\n" is a line break, "\t" a tab, "\\" a backslash. Throws std::runtime_error that
+// written 0x1F. In texts "\n" is a line break, "\t" a tab, "\\" a backslash. The line `repeat 4 until 54`
+// repeats the last four rows until the table has 54. Throws std::runtime_error that
 // names the line.
 Bytes MakeTable(std::string_view source);
 
