@@ -223,7 +223,10 @@ void CFieldMapData::PopulateMap(int mapNo)
             break;
         const int spread = Rand() % (std::max(pop->LevelSpread, 0) + std::int64_t{1});
         const int level = AddGameLevelBonus(pop->BaseLevel, GetGameLevel()) + spread;
-        AddUnitStatus(mapNo, row, UnitKind::Enemy, pop->EnemyNo, level, place, pop->AreaMask);
+        const UnitStatusPointer status =
+            AddUnitStatus(mapNo, row, UnitKind::Enemy, pop->EnemyNo, level, place, pop->AreaMask);
+        if (CFieldMapManager* manager = GetManagerOf(mapNo))
+            manager->AddUnit(status);
     }
 
     for (const UnitStatusPointer& enemy : GetUnits(mapNo, UnitKind::Enemy))
