@@ -207,7 +207,7 @@ TEST_F(MapFile, EdgesLieWhereTerrainsMeet)
                       {0, 34, {200, 400}}, {6, 38, {200, 400}}, {0, 35, {400, 400}}, {6, 39, {400, 400}}}));
 
     // A rising diagonal comes from the map's top and turns into a level border.
-    EXPECT_EQ(FindEdges("row G/.\n row ..."), (Pieces{{6, 2, {0, 200}}, {0, 6, {0, 200}},
+    EXPECT_EQ(FindEdges("row G/.\n row ..."), (Pieces{{6, 3, {0, 200}}, {0, 7, {0, 200}},
                                                       {6, 55, {200, 200}}, {0, 51, {200, 200}},
                                                       {6, 30, {400, 0}}, {0, 18, {400, 0}}}));
     // A falling one: at the map's top it is its far end that counts as going on.

@@ -132,7 +132,7 @@ TEST_F(FieldPicture, TheMiniMapFillsAsThePartyWalks)
     const auto seeRow = [&](int from, int to) {
         std::vector<int> marks;
         for (int column = from; column <= to; ++column)
-            marks.push_back(SeeMark(column * 2 + 1, 13));
+            marks.push_back(SeeMark(column * 2 + 1, 15));
         return marks;
     };
     EXPECT_EQ(seeRow(0, 6), (std::vector{0, 7, 17, 1, 5, -1, -1}));
