@@ -62,7 +62,7 @@ struct PaintedField : BattleFixtureOn<NoBase>
         g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
         InitBattleSystem();
         EnterBattlePlay();
-        ReleaseBattleMap();
+        ReleaseMapAnvelt();
     }
 
     static void Enter()

@@ -39,6 +39,7 @@ protected:
     {
         Call(722);
         Call(723);
+        Flush();
     }
 };
 

@@ -50,9 +50,10 @@ TEST_F(FieldSound, ASourceIsHeardFromItsSideAndItsDistance)
     AddSound("FieldMapEnemyActive");
     Enter("row 0000011111\n row 22........", {10, 0});
     const auto hearFrom = [](GridPlace place) {
-        CSe* sound = PlayFieldSe(FieldSe::EnemyActive, &AddUnit(place, 5, 1, UnitKind::Script));
+        const CObjectPointer sound = PlayFieldSe(FieldSe::EnemyActive, &AddUnit(place, 5, 1, UnitKind::Script));
         const std::pair<int, int> heard = Hear();
-        sound->Release();
+        if (sound)
+            sound->Release();
         return heard;
     };
     EXPECT_EQ(hearFrom({10, 0}), std::pair(100, 100));
