@@ -20,6 +20,8 @@ struct PlayOrder
 
 extern const std::vector<PlayWord> g_playWords;
 extern const std::vector<PlayOrder> g_playOrders;
+extern const std::vector<PlayWord> g_fieldPlayWords;
+extern const std::vector<PlayOrder> g_fieldPlayOrders;
 
 // Names of the values of g_nControllerState and g_nWaitWord, as state/ControllerState.h has them.
 std::string GetStateName(int state);

@@ -59,6 +59,16 @@ void Fail(const std::string& text)
     Tell("FAILED: " + text);
 }
 
+// Null without one of that name.
+template <class Row>
+const Row* FindRow(std::initializer_list<const std::vector<Row>*> tables, const std::string& name)
+{
+    for (const std::vector<Row>* table : tables)
+        if (const auto row = std::ranges::find(*table, name, &Row::name); row != table->end())
+            return &*row;
+    return nullptr;
+}
+
 std::string Read(const std::string& word)
 {
     const std::size_t space = std::min(word.find(' '), word.size());
@@ -66,8 +76,8 @@ std::string Read(const std::string& word)
     const std::string argument = word.substr(std::min(space + 1, word.size()));
     if (name == "played")
         return std::to_string(std::exchange(g_play->sounds[argument], 0));
-    const auto row = std::ranges::find(g_playWords, name, &PlayWord::name);
-    if (row == g_playWords.end())
+    const PlayWord* const row = FindRow({&g_playWords, &g_fieldPlayWords}, name);
+    if (!row)
         throw std::runtime_error("nobody knows the word " + name);
     return row->read(argument);
 }
@@ -143,8 +153,8 @@ try
 {
     if (const auto own = kOrders.find(order.name); own != kOrders.end())
         return own->second(order.argument);
-    const auto row = std::ranges::find(g_playOrders, order.name, &PlayOrder::name);
-    if (row == g_playOrders.end() || !row->run(order.argument))
+    const PlayOrder* const row = FindRow({&g_playOrders, &g_fieldPlayOrders}, order.name);
+    if (!row || !row->run(order.argument))
         Fail("cannot " + order.name + " " + order.argument);
     return true;
 }
