@@ -23,6 +23,11 @@ extern const std::vector<PlayOrder> g_playOrders;
 extern const std::vector<PlayWord> g_fieldPlayWords;
 extern const std::vector<PlayOrder> g_fieldPlayOrders;
 
+// Throws std::runtime_error for a word that is no row.
+std::string ReadPlayWord(std::string_view name, const std::string& argument);
+// False also for an order that is no row.
+bool RunPlayOrder(std::string_view name, const std::string& argument);
+
 // Names of the values of g_nControllerState and g_nWaitWord, as state/ControllerState.h has them.
 std::string GetStateName(int state);
 std::string GetWaitName(int word);
