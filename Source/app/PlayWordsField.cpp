@@ -84,8 +84,8 @@ bool HoldsFullChest(const Column* column)
 
 bool HoldsEnemy(const Column* column)
 {
-    return std::ranges::any_of(column->units,
-                               [](const fieldmap::CUnit* unit) { return !unit->CheckUnitFlag() && !unit->IsPassive(); });
+    return std::ranges::any_of(
+        column->units, [](const fieldmap::CUnit* unit) { return !unit->CheckUnitFlag() && !unit->IsPassive(); });
 }
 
 auto CountChests(const CFieldMapManager& field)
@@ -153,7 +153,8 @@ void SteerParty()
 
 bool Walk(CFieldMapManager&, const std::string& goal)
 {
-    [[maybe_unused]] static const bool isSteering = (g_frameSteps.insert(g_frameSteps.begin(), {"walk", SteerParty}), true);
+    [[maybe_unused]] static const bool isSteering =
+        (g_frameSteps.insert(g_frameSteps.begin(), {"walk", SteerParty}), true);
     g_goal = goal;
     return true;
 }
