@@ -188,6 +188,14 @@ TEST_F(FieldState, EmptySlotsAreUsedAgainWithAFreeId)
     EXPECT_FALSE(Add(UnitKind::Enemy, 10));
 }
 
+TEST_F(FieldState, AReplacedUnitOnTheScreenKeepsItsIdToItself)
+{
+    Start({0, 0});
+    const int id = AddUnit({3, 0}, 8, 1, UnitKind::Script).GetStatus().m_nId;
+    AddUnit({4, 0}, 8, 1, UnitKind::Script);
+    EXPECT_NE(Add(UnitKind::Enemy)->m_nId, id);
+}
+
 TEST_F(FieldState, AMapIsPopulatedFromItsRows)
 {
     Data().SpawnUniqueUnit(0);

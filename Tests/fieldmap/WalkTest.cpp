@@ -109,6 +109,7 @@ TEST_F(Walk, APassiveUnitChangesPlacesWithTheLeader)
 {
     Enter("row 00");
     CUnit& other = AddUnit({1, 0}, 5, 1, UnitKind::Script);
+    Run(5);
     Step(InputBit::Right);
     Run(60);
     EXPECT_EQ(Place().column, 1);
@@ -150,7 +151,7 @@ TEST_F(Walk, AGroupRoomIsRevealedAndLitAsAWhole)
     EXPECT_TRUE(room.IsAreaVisible() && Area(3).IsRevealed() && !Area(3).IsVisited());
     EXPECT_EQ(Area(3).GetFadeAlpha(), 256);
     EXPECT_EQ(g_achievementGauge->GetPercent(), 100);
-    Step(InputBit::Left);
+    Step(InputBit::Left, 2);
     EXPECT_EQ(Area(3).GetFadeAlpha(), 128);
 }
 
