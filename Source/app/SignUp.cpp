@@ -73,6 +73,7 @@
 #include "menu/battle/BattleCharMenu.h"
 #include "menu/battle/BattleMenu.h"
 #include "menu/camp/Camp.h"
+#include "menu/equip/weapon/WeaponMenu.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "reward/GameRewards.h"
@@ -326,6 +327,7 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),

@@ -1,5 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/SceneClearing.h"
 #include "adv/command/CommandShape.h"
 #include "adv/command/PreloadCommands.h"
 #include "adv/scene/PlaneObjects.h"
@@ -192,6 +193,11 @@ void DelObject(int number, bool isQueued)
 }
 
 } // namespace
+
+void DeleteAllScriptObjects()
+{
+    DeleteAll(false);
+}
 
 void AddObjectCreation()
 {

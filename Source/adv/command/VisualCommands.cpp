@@ -1,5 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
+#include "adv/command/SceneClearing.h"
 #include "adv/command/PreloadCommands.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
@@ -182,6 +183,11 @@ int GetVisualSize()
 }
 
 } // namespace
+
+void ClearVisualCG()
+{
+    DelVisual();
+}
 
 void AddVisualCommands()
 {

@@ -15,7 +15,6 @@ public:
     CCommandButton(WeaponScreen& owner, int priority, int x, int y, int heroine, int slot);
 
     int GetSlot() const { return m_nSlot; }
-    const CCommandPlate* GetPlate() const { return m_plate.Get(); }
     // It is dimmed unless that is its own.
     void SetSelectedSlot(int slot);
 

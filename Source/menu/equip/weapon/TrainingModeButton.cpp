@@ -4,6 +4,7 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "engine/graphics/DrawMode.h"
+#include "engine/platform/file/MapData.h"
 #include "menu/equip/items/EquipKit.h"
 #include "state/BattleScene.h"
 #include "state/StateKeys.h"
