@@ -1,8 +1,8 @@
 #include "adv/command/SceneCommands.h"
 
-#include "adv/command/SceneClearing.h"
 #include "adv/command/CommandShape.h"
 #include "adv/command/PreloadCommands.h"
+#include "adv/command/SceneClearing.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObject.h"

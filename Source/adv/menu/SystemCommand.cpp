@@ -141,7 +141,8 @@ std::optional<int> FindNeighbour(Direction direction, const std::vector<FocusTar
         if (area.left <= (from.left + from.right) / 2)
             continue;
         const int aside = std::max({area.top - from.bottom + 1, from.top - area.bottom + 1, 0});
-        const std::tuple distance(aside > 0, std::max(area.left - from.right, 0) + aside, std::abs(area.top - from.top));
+        const std::tuple distance(aside > 0, std::max(area.left - from.right, 0) + aside,
+                                  std::abs(area.top - from.top));
         if (!nearest || distance < least)
         {
             nearest = target.id;

@@ -297,7 +297,8 @@ void CWeaponMenu::OnFocusEquipWeapon(int item, bool isFocused)
     Drop(m_preview);
     if (!isFocused)
         return m_marker.Hide();
-    Create(*this, m_preview, this, kCorner.x, kCorner.y + m_weaponWindow->m_nHeight + kPreviewGap, m_nCharNo, item, true);
+    Create(*this, m_preview, this, kCorner.x, kCorner.y + m_weaponWindow->m_nHeight + kPreviewGap, m_nCharNo, item,
+           true);
     m_preview->SetSelectable(false);
     m_marker.Show(*this, kWeaponMarker.x, kWeaponMarker.y);
 }
