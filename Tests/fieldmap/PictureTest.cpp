@@ -82,8 +82,15 @@ TEST_F(FieldPicture, TheFloorIsRightWhereverItHasScrolled)
         map.cells.push_back({0, i % 300 % 12 * 20, i / 300 % 11 * 20});
 
     CFloorCache floor;
-    for (const Point scroll : {Point{910, 510}, {930, 510}, {975, 533}, {974, 489}, {2500, 1400}, {2493, 1431},
-                               {5900, 3900}, {100, 50}, {87, 63}})
+    for (const Point scroll : {Point{910, 510},
+                               {930, 510},
+                               {975, 533},
+                               {974, 489},
+                               {2500, 1400},
+                               {2493, 1431},
+                               {5900, 3900},
+                               {100, 50},
+                               {87, 63}})
     {
         floor.Draw(m_screen, map, scroll, {640, 360});
         int wrong = 0;

@@ -88,7 +88,8 @@ TEST_F(FieldState, TheStreamHasItsFixedLayout)
     Data().AddRelayStone(0, 6);
 
     std::vector<int> expected{22, 1, 23, 2, 7, 21, 4, 1, 2, 0, 20, 12, 3, 0, 2, 0, 1};
-    expected.insert(expected.end(), {0, 0, 3, 4, -2, 54, 0, -1, 0, 0, kMap, -1, 3, 2, 0, 1, 0, 0, -1, -1, -1, 0, 0, 0, 1});
+    expected.insert(expected.end(),
+                    {0, 0, 3, 4, -2, 54, 0, -1, 0, 0, kMap, -1, 3, 2, 0, 1, 0, 0, -1, -1, -1, 0, 0, 0, 1});
     expected.insert(expected.end(), {64, 4, 0x04030201, 0, 0, 1, 6});
     expected.resize(expected.size() + 63 * 4);
     EXPECT_EQ(Save(), ToBytes(expected));
