@@ -80,6 +80,7 @@
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "menu/equip/weapon/WeaponMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -336,6 +337,7 @@ void SignUpMenus()
         CConfigMenu::GetMaker(),
         CCheckerStageSelect::GetMaker(),
         CRankingMenu::GetMaker(),
+        CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),
