@@ -75,7 +75,7 @@ void CRankingMenuDetail::ListTexts()
     {
         const int value = m_entry.scores[category].value;
         const bool isTime = category == CheckerCategory::Time;
-        AddText(isTime ? FormatTime(value) : std::to_string(value), SystemFont::Ascii24B, kWhite,
+        AddText(isTime ? FormatTime(value) : std::to_string(value), SystemFont::Ascii32, kWhite,
                 {isTime ? 390 : 340, GetValueY(category)}, BoxAlign::Right);
     }
 }

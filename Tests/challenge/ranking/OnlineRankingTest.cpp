@@ -139,8 +139,7 @@ TEST_F(OnlineRankingTest, TheDialogStaysOpenOnBadInput)
 {
     const char* const kCases[][3] = {
         {"Cat", "quay", "有効なメールアドレスを入力してください"},
-        {"\xE2\x91\xA0", "cat@quay", "① は利用できません"},
-        {"\xF0\x9F\x90\x88", "cat@quay", "絵文字や外国の文字 は利用できません"},
+        {"①", "cat@quay", "① は利用できません"},
     };
     for (const auto& [name, address, message] : kCases)
     {

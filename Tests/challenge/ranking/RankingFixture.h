@@ -5,7 +5,6 @@
 #include "challenge/ranking/RankingRegisterDialog.h"
 #include "challenge/ranking/RankingServer.h"
 #include "game/party/BattleStatus.h"
-#include "host/Text.h"
 #include "host/dialog/Dialogs.h"
 #include "state/UserFiles.h"
 
@@ -20,7 +19,7 @@ struct OnlinePlayer
         g_userDataFolder = folder / "";
     }
 
-    // In the next dialog. The texts are UTF-8.
+    // In the next dialog.
     static void Types(const std::string& name, const std::string& address)
     {
         if (!name.empty())
