@@ -46,6 +46,7 @@
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
 #include "command/FieldCommands.h"
+#include "command/QuestCommands.h"
 #include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
@@ -74,6 +75,8 @@
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "quest/QuestManager.h"
+#include "quest/QuestMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -178,6 +181,7 @@ void SignUpCommands()
     AddFieldCommands();
     AddTalkCommands();
     AddRewardCommands();
+    AddQuestCommands();
 }
 
 void TellLookahead(void (CLookaheadThread::*operation)())
@@ -196,6 +200,7 @@ void SignUpScene()
         {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
+        {"quests", [](const SceneReset&) { CQuestManager::GetInstance().ReleaseWindows(); }},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
@@ -232,6 +237,7 @@ void SignUpScene()
         {"field", fieldmap::RebuildField},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
+        {"quest", RebuildQuestWindow},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
     };
 }
@@ -287,7 +293,7 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,        g_storageDataPart,
+        g_questPart, g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,        g_storageDataPart,
         g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart, g_battlePart,
     };
     g_settingsParts = {
@@ -324,6 +330,7 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CQuestMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),
@@ -358,6 +365,7 @@ void SignUpBattles()
         fieldmap::g_fieldMapManager->ChangeLeader();
         fieldmap::g_fieldMapManager->ChangePartner();
     };
+    fieldmap::g_takeQuestMapNo = TakeQuestMapNo;
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };
     SignUpWorks();
     SignUpAlgorithmCommands();

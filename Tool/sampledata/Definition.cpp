@@ -1,5 +1,6 @@
 #include "sampledata/Definition.h"
 
+#include "quest/QuestRows.h"
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
@@ -81,6 +82,8 @@ constexpr Table kTables[] = {
     {"Sequence", MakeTable<NameRow>},
     {"FieldMap", MakeTable<FIELDMAPINFO>},
     {"FieldMapUniqueUnit", MakeTable<UNIQUEUNITINFO>},
+    {"FieldMapUniqueUnitName", MakeTable<UNIQUEUNITNAME>},
+    {"QuestInfo", MakeTable<QUESTINFO>},
     {"FieldMapUnitType", MakeTable<UNITTYPEINFO>},
     {"FieldMapPop", MakeTable<POPINFO>},
     {"EsBgm", MakeTable<ESBGMINFO>},

@@ -10,7 +10,7 @@
 #include "game/party/BattleStatus.h"
 #include "menu/camp/CampField.h"
 #include "menu/camp/LocationSelectMenuMap.h"
-#include "menu/camp/LocationSprite.h"
+#include "menu/common/LocationSprite.h"
 #include "menu/camp/LocationStates.h"
 #include "menu/common/MenuKit.h"
 #include "menu/common/popup/PopupEffectManager.h"
