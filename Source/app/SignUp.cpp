@@ -35,6 +35,7 @@
 #include "battle/hud/GameHud.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
+#include "battle/mode/Practice.h"
 #include "battle/rule/BattleManager.h"
 #include "battle/script/AlgorithmCommands.h"
 #include "battle/script/BattleSave.h"
@@ -282,9 +283,10 @@ void SignUpPendingActions()
         {PendingConfirmation::ScriptQuestion, AnswerScript},
     };
     g_pendingActionSteps = {
-        {PendingAction::Load, LoadRequestedGame},     {PendingAction::ToTitle, GoToTitle},
-        {PendingAction::RestorePoint, GoBackOneStep}, {PendingAction::BackOneStep, GoBackOneStep},
-        {PendingAction::NextChoice, GoToNextChoice},  {PendingAction::BacklogLine, GoToBacklogLine},
+        {PendingAction::Load, LoadRequestedGame},      {PendingAction::ToTitle, GoToTitle},
+        {PendingAction::RestorePoint, GoBackOneStep},  {PendingAction::BackOneStep, GoBackOneStep},
+        {PendingAction::NextChoice, GoToNextChoice},   {PendingAction::BacklogLine, GoToBacklogLine},
+        {PendingAction::EnterPractice, EnterPractice},
     };
 }
 
@@ -352,8 +354,8 @@ void SignUpMenus()
 void SignUpBattles()
 {
     SignUpBattleHud();
-    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_freeActionMode, fieldmap::g_fieldMapBattleMode,
-                     g_checkerBattleMode};
+    g_battleModes = {g_scriptBattleMode, g_adventureBattleMode,          g_practiceMode,
+                     g_freeActionMode,   fieldmap::g_fieldMapBattleMode, g_checkerBattleMode};
     SignUpBattleRewards();
     g_freeBattleCamera = [] {
         if (m_opCamera)

@@ -1,4 +1,5 @@
 #include "sampledata/Definition.h"
+#include "game/party/StartItems.h"
 
 #include "quest/QuestRows.h"
 #include "sampledata/Text.h"
@@ -74,6 +75,7 @@ constexpr Table kTables[] = {
     {"KeyName", MakeTable<KeyNameRow>},
     {"CharStatus", MakeTable<CharStatusRow>},
     {"CharStatusDetail", MakeTable<NameRow>},
+    {"StartItems", MakeTable<StartItemRow>},
     {"HeroineVoice", MakeTable<NameRow>},
     {"Experience", MakeTable<NumberRow>},
     {"TrustExperience", MakeTable<NumberRow>},

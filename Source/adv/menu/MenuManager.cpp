@@ -16,6 +16,7 @@
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/ConfigFile.h"
+#include "state/BattleScene.h"
 #include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
@@ -109,6 +110,16 @@ bool StepBackInMenu()
 {
     const MenuMaker* maker = FindMenuMaker(g_currentMenuType);
     return maker && maker->stepBack && GetMenuObject(g_currentMenuType) && maker->stepBack();
+}
+
+void GoBackToPractice(CMenuManager& menus)
+{
+    if (StepBackInMenu())
+        return;
+    menus.CloseAll();
+    g_nControllerState = ControllerState::PendingAction;
+    g_pendingAction = PendingAction::EnterPractice;
+    g_nWaitWord = WaitWord::Stopped;
 }
 
 template <class Pointer>
@@ -321,6 +332,8 @@ void CMenuManager::GoBack()
         return;
     if (g_questWindow)
         CloseQuestWindow();
+    else if (g_currentMenuType == MenuType::Weapon && g_battleMode == BattleMode::Practice)
+        GoBackToPractice(*this);
     else if (isOfSystem && GetMenuObject(MenuType::GameOver))
         SwitchMenu(MenuType::GameOver);
     else if (FindMenuMaker(MenuType::Party) && !GetMenuObject(MenuType::Pause) &&

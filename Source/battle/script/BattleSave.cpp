@@ -3,6 +3,7 @@
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleScript.h"
 #include "battle/mode/BattleSetup.h"
+#include "battle/mode/Practice.h"
 #include "battle/object/BattleObject.h"
 #include "battle/object/BattleObjectList.h"
 #include "battle/rule/BattleEventManager.h"
@@ -149,10 +150,16 @@ const SavePart g_battlePart = {"battle", nullptr, WriteBattleScriptState, ReadBa
 
 void WriteBattleScriptState(CFile& file)
 {
+    // Practice is not saved: a loaded game goes on in the camp or on the field.
+    CPractice* practice = GetPractice();
+    const bool hasBattle = g_battleModeReady && !(practice && practice->m_ownsBattlePlay);
+    if (practice && hasBattle)
+        practice->ReleasePracticeAssets();
+
     const auto [contact, armour, event] = g_scriptSwitches;
-    for (const int value : {kVersion, int{g_battleModeReady}, g_leaderCharNo, g_partnerCharNo, contact, armour, event})
+    for (const int value : {kVersion, int{hasBattle}, g_leaderCharNo, g_partnerCharNo, contact, armour, event})
         file.WriteInt(value);
-    if (!g_battleModeReady)
+    if (!hasBattle)
         return;
     const CScriptManager& scripts = *m_lpScriptManager;
     file.WriteInt(g_gameMode);

@@ -71,6 +71,8 @@ public:
     int GetMapNo() const { return m_nMapNo; }
     CMiniMap* GetMiniMap() const;
     bool IsFieldCovered() const;
+    // False while the script has its turn.
+    bool HasTurn() const { return m_pfnStep != nullptr; }
 
     // The party (FieldMapManagerUnits.cpp). Ids are those of their battle records. A leader who is there already
     // is moved; a new one on a dungeon floor begins at its start, unless `keepsPlace`.

@@ -1,7 +1,9 @@
 #include "menu/camp/Camp.h"
 
 #include "adv/menu/MenuManager.h"
+#include "battle/mode/Practice.h"
 #include "game/party/BattleStatus.h"
+#include "menu/camp/CampField.h"
 #include "menu/camp/HelpMenu.h"
 #include "menu/camp/LocationSelectMenu.h"
 #include "menu/camp/MainMenuWindow.h"
@@ -26,6 +28,16 @@ CObject* Make(int)
     return RegisterObject(std::make_unique<Menu>());
 }
 
+// Over practice the back button leads back into it; but a menu without a command that leaves ends it.
+void LeaveMenuOverPractice(const CMainMenuWindow* commands)
+{
+    if (commands && (commands->GetButton(CMainMenuWindow::Leave) || commands->GetButton(CMainMenuWindow::GoOn)))
+        return;
+    EndPractice();
+    if (!IsFieldAwaited())
+        g_nWaitWord = WaitWord::Run; // practice has taken the place of what the script waited for
+}
+
 // The back button must not close a menu that the script waits for: nothing would be left to end the wait.
 bool LeavePartyMenu()
 {
@@ -34,9 +46,14 @@ bool LeavePartyMenu()
         CMenuManager::GetInstance().SwitchMenu(MenuType::Location, -1);
         return true;
     }
+    const auto* menu = static_cast<const CPartyMenu*>(GetMenuObject(MenuType::Party).Get());
+    if (GetPractice())
+    {
+        LeaveMenuOverPractice(menu->GetMainWindow());
+        return false;
+    }
     if (!g_campStarted || g_nWaitWord != WaitWord::Stopped)
         return false;
-    const auto* menu = static_cast<const CPartyMenu*>(GetMenuObject(MenuType::Party).Get());
     if (CMainMenuWindow* commands = menu->GetMainWindow(); commands && commands->GetButton(CMainMenuWindow::Leave))
         commands->OnNotify(kButtonPressed + CMainMenuWindow::Leave, nullptr);
     return true;

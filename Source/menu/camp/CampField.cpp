@@ -10,6 +10,11 @@ bool HasFieldMap()
     return GetShownMap() != nullptr;
 }
 
+bool IsFieldAwaited()
+{
+    return g_fieldMapManager && g_fieldMapManager->HasTurn();
+}
+
 bool IsOnSavePoint()
 {
     return g_fieldMapManager && g_fieldMapManager->IsLeaderOnSavePoint();

@@ -3,6 +3,8 @@
 // What the camp asks of the field map. Main thread only.
 
 bool HasFieldMap();
+// The player walks on it, and the script waits for that.
+bool IsFieldAwaited();
 // False without a field map.
 bool IsOnSavePoint();
 // The script has said what happens when the player gives up the exploration.

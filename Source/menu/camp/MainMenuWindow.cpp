@@ -3,7 +3,7 @@
 #include "adv/menu/CheckWindow.h"
 #include "adv/menu/MenuManager.h"
 #include "base/Format.h"
-#include "battle/mode/BattleSetup.h"
+#include "battle/mode/Practice.h"
 #include "battle/rule/BattleRoster.h"
 #include "engine/script/Script.h"
 #include "game/FieldTables.h"
@@ -98,9 +98,9 @@ void OpenEntry(const Entry& entry)
     CMenuManager::GetInstance().SwitchMenu(entry.menu, -1);
 }
 
-void EndPractice()
+void LeaveBattleMode()
 {
-    CBattleCommon::ReleasePractice();
+    EndPractice();
     g_battleMode = BattleMode::Script;
 }
 
@@ -179,12 +179,12 @@ int CMainMenuWindow::OnNotify(int code, CObject*)
     const int command = code - kButtonPressed;
     if (command == Leave)
     {
-        EndPractice();
+        LeaveBattleMode();
         HasFieldMap() ? GiveUpExploration() : GoBackFromCamp();
     }
     else if (command == GoOn)
     {
-        EndPractice();
+        LeaveBattleMode();
         SetOut();
     }
     else if (command >= 0 && command < CommandCount)

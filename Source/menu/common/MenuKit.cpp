@@ -1,9 +1,8 @@
 #include "menu/common/MenuKit.h"
 
+#include "battle/mode/Practice.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
-#include "game/party/BattleStatus.h"
-#include "state/BattleScene.h"
 #include "state/InputState.h"
 #include "ui/Object.h"
 #include "ui/SystemSprites.h"
@@ -65,10 +64,7 @@ bool IsDismissInput()
 
 void NotifyPracticeEquipChanged(int heroine)
 {
-    BATTLESTATUS& party = CBattleCommon::g_battleStatus;
-    const bool isPlaying = heroine < 0 || heroine == party.battleLeader || heroine == party.battlePartner;
-    if (g_battleMode == BattleMode::Practice && isPlaying)
-        ++party.equipmentChanges;
+    CBattleCommon::RequestPracticeRestart(heroine);
 }
 
 void CloseChildren(const CObject& parent)

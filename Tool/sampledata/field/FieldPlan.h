@@ -1,0 +1,27 @@
+#pragma once
+
+#include "sampledata/formats/FieldMapFile.h"
+#include "sampledata/sprite/SpriteText.h"
+
+#include <string>
+
+namespace sampledata
+{
+
+constexpr int kWidestArea = 5; // blocks
+
+struct FieldPlan
+{
+    fieldmap::FieldMapFile map;
+    int version = kNewestFieldVersion;
+};
+
+// A map from its plan, which docs/field.md explains. Throws std::runtime_error that names the line of a mistake.
+FieldPlan ReadFieldPlan(const SpriteReader& read, const std::string& name);
+
+// The chip sheet: five blocks in a row, below one row of cells that is not used.
+constexpr int kChipBlockCount = 30;
+int GetChipBlock(int terrain);
+Point GetChipBlockCorner(int block);
+
+} // namespace sampledata
