@@ -101,7 +101,7 @@ TEST_F(HuntTest, MapsAreEquallyLikelyHoweverManyLiveThere)
 TEST_F(HuntTest, TheTargetStandsAloneAndIsKnownByItsFirstRow)
 {
     PutUniqueUnitsOn({63, 1});
-    CBattleCommon::g_battleStatus.gameLevel = 4; // its third row is placed
+    SetGameLevel(4); // its third row is placed
     Data().AddUnitStatus(1, -1, fieldmap::UnitKind::Enemy, 0, 1, {1, 0}, 0);
     Quests().GetSubjugationText(m_hunt);
 
