@@ -40,6 +40,7 @@
 #include "host/Text.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "quest/QuestManager.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -542,6 +543,8 @@ const std::vector<PlayWord> g_playWords = {
     {"balloon", ReadBalloonTexts},
     {"objective",
      [](const std::string&) { return std::to_string(CScriptSequenceManager::GetInstance().GetCurrentSequenceNo()); }},
+    {"quest",
+     [](const std::string& id) { return std::to_string(CQuestManager::GetInstance().GetQuestState(std::stoi(id))); }},
     {"effect", ReadLoudness<g_ses>},
     {"loopvoice", ReadLoudness<g_loopVoices>},
     {"group", ReadGroupSpread},

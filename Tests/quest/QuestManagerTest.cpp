@@ -64,7 +64,7 @@ protected:
     {
         SeedRand(5);
         for (const int map : {1, 2})
-            AddMap(ReadPlan("row 00000000"), map);
+            AddMap(ReadPlan("row 0000"), map);
     }
 
     // One named enemy on each, with enemy row 2.

@@ -92,7 +92,6 @@ TEST_F(QuestWindowsTest, AResultTakesThePlaceOfAnOpenWindow)
 
 TEST_F(QuestWindowsTest, TheResultOutlastsCancelAndEndsWithDecide)
 {
-    Run("    Wait(100s)\n");
     Quests().ShowResult(0);
     Wait(31);
     Play("0 tap Escape; +5 tap Escape; +5 tap Escape", 100);
@@ -101,8 +100,8 @@ TEST_F(QuestWindowsTest, TheResultOutlastsCancelAndEndsWithDecide)
     Play("0 tap Enter", 55);
     EXPECT_EQ(g_nWaitWord, WaitWord::Show);
     EXPECT_FALSE(g_stateMap.GetInt(key::ExperienceShown));
-    Wait(10);
-    EXPECT_TRUE(g_mainScript->HasEnded());
+    RunFrames(10);
+    EXPECT_EQ(g_nWaitWord, WaitWord::Run);
 }
 
 class QuestMenuTest : public QuestFixture
