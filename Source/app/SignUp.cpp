@@ -78,6 +78,7 @@
 #include "menu/common/MenuCharManager.h"
 #include "quest/QuestManager.h"
 #include "quest/QuestMenu.h"
+#include "menu/equip/weapon/WeaponMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -333,6 +334,7 @@ void SignUpMenus()
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
         CQuestMenu::GetMaker(),
+        CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),
