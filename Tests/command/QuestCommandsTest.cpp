@@ -1,5 +1,6 @@
 #include "command/QuestCommands.h"
 
+#include "adv/command/MessageCommands.h"
 #include "engine/script/CommandTable.h"
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
@@ -17,7 +18,10 @@ protected:
     QuestCommandsTest()
     {
         if (!FindCommand(804))
+        {
             AddQuestCommands();
+            AddMessageCommands();
+        }
         g_settings.loadingAnimation = 0;
         g_slotParts = {g_questPart, g_partyPart};
         g_sceneResetSteps = {{"", [](const SceneReset&) { Quests().ReleaseWindows(); }}};
