@@ -607,26 +607,11 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"boosts", GiveBoosts},
-    {"partner", ChoosePartner},
-    {"weapon", GiveWeapon},
-    {"technique", GiveTechnique},
-    {"costume", GiveCostume},
-    {"start", StartScript},
-    {"set", ChangeSetting},
-    {"flag", ChangeFlag},
-    {"window", SetWindowMode},
-    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},
-    {"save", SaveGame},
-    {"load", LoadGame},
-    {"back", StepBack},
-    {"line", ReturnToLine},
-    {"ahead", JumpToNextChoice},
-    {"menu", OpenMenu},
-    {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
-    {"autopilot", StartAutopilot},
+    {"boosts", GiveBoosts},    {"partner", ChoosePartner},  {"weapon", GiveWeapon},    {"technique", GiveTechnique},
+    {"costume", GiveCostume},  {"start", StartScript},      {"set", ChangeSetting},    {"flag", ChangeFlag},
+    {"window", SetWindowMode}, {"keep", KeepPicture},       {"rebuild", RebuildScene}, {"save", SaveGame},
+    {"load", LoadGame},        {"back", StepBack},          {"line", ReturnToLine},    {"ahead", JumpToNextChoice},
+    {"menu", OpenMenu},        {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},  {"autopilot", StartAutopilot},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)

@@ -76,9 +76,9 @@
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "menu/equip/weapon/WeaponMenu.h"
 #include "quest/QuestManager.h"
 #include "quest/QuestMenu.h"
-#include "menu/equip/weapon/WeaponMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -296,8 +296,9 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_questPart, g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,        g_storageDataPart,
-        g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart, g_battlePart,
+        g_questPart,       g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,
+        g_storageDataPart, g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart,
+        g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,

@@ -130,10 +130,11 @@ void CQuestFailedEffect::StepParticles()
 {
     if (!m_bClosing && --m_nFramesToParticle == 0)
     {
-        m_particles.push_back({.place = {static_cast<float>(g_randomEngine() % 1280), kParticleTop},
-                               .speed = 1 + g_randomEngine() % 50 * 0.1f,
-                               .angle = g_randomEngine() % 0x10000,
-                               .pattern = m_anime->GetPatternIndex(kParticleAnime, g_randomEngine() % kParticlePatterns)});
+        m_particles.push_back(
+            {.place = {static_cast<float>(g_randomEngine() % 1280), kParticleTop},
+             .speed = 1 + g_randomEngine() % 50 * 0.1f,
+             .angle = g_randomEngine() % 0x10000,
+             .pattern = m_anime->GetPatternIndex(kParticleAnime, g_randomEngine() % kParticlePatterns)});
         m_nFramesToParticle = 1 + g_randomEngine() % 40;
     }
     for (Particle& particle : m_particles)
