@@ -21,7 +21,7 @@ struct WeaponBonus
 
 // By the bit of the add-on.
 constexpr WeaponBonus kWeapons[kAddOnWeaponRows.size()] = {
-    {"エクスカリバー", 0},      {"ハナサクツエ", 6},
+    {"エクスカリバー", 0},     {"ハナサクツエ", 6},
     {"まぐろハンマー", 1},     {"運命雷光刃", 3},
     {"マイクバズーカ", 5},     {"ルペナちゃんのﾚｲﾋﾟｱ＆ｼｰﾙﾄﾞ", 2},
     {"カセリちゃんちの鍵", 4}, {"ドラコニックドヴリンブルー", 0},
