@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <stdexcept>
+#include <utility>
 
 namespace sampledata
 {
@@ -12,6 +13,8 @@ namespace
 {
 
 using Cells = std::vector<std::string_view>;
+
+constexpr std::string_view kSkipToRow = "@row ";
 
 // The lines that count, each with its number.
 class Lines
@@ -118,21 +121,13 @@ void WriteCell(CFile& file, ColumnType type, std::string_view cell, const Lines&
         file.WriteDword(static_cast<std::uint32_t>(number));
 }
 
-constexpr std::string_view kRepeat = "repeat ";
-
-// "repeat 4 until 54"
-void RepeatRows(std::vector<Cells>& rows, std::string_view order, const Lines& lines)
+// "12" or "12 repeat 4": the next row, and how many of the last ones fill the gap.
+std::pair<std::int64_t, std::int64_t> ReadSkip(std::string_view text, const Lines& lines)
 {
-    constexpr std::string_view kUntil = " until ";
-    const std::size_t until = order.find(kUntil);
-    if (until == order.npos)
-        lines.Fail("repeat COUNT until ROW");
-    const std::int64_t count = ParseNumber(order.substr(kRepeat.size(), until - kRepeat.size()), lines);
-    const std::int64_t end = ParseNumber(order.substr(until + kUntil.size()), lines);
-    if (count < 1 || count > std::ssize(rows) || end < std::ssize(rows))
-        lines.Fail("these rows cannot be repeated: " + std::string(order));
-    while (std::ssize(rows) < end)
-        rows.push_back(Cells(rows[rows.size() - count]));
+    constexpr std::string_view kRepeat = " repeat ";
+    const std::size_t repeat = text.find(kRepeat);
+    return {ParseNumber(text.substr(0, repeat), lines),
+            repeat == text.npos ? 0 : ParseNumber(text.substr(repeat + kRepeat.size()), lines)};
 }
 
 Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
@@ -145,18 +140,28 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
     for (const ColumnType type : types)
         file.WriteDword(static_cast<std::uint32_t>(type));
     std::vector<Cells> rows;
-    for (Cells cells; lines.Next(cells);)
-    {
+    const auto writeRow = [&](Cells cells) {
         if (cells.size() > types.size())
             lines.Fail("more cells than columns");
-        const std::size_t first = rows.size();
-        if (cells[0].starts_with(kRepeat))
-            RepeatRows(rows, cells[0], lines);
-        else
-            rows.emplace_back(cells).resize(types.size());
-        for (std::size_t row = first; row < rows.size(); ++row)
-            for (std::size_t i = 0; i < types.size(); ++i)
-                WriteCell(file, types[i], rows[row][i], lines);
+        cells.resize(types.size());
+        for (std::size_t i = 0; i < types.size(); ++i)
+            WriteCell(file, types[i], cells[i], lines);
+        rows.push_back(cells);
+    };
+    for (Cells cells; lines.Next(cells);)
+    {
+        if (!cells[0].starts_with(kSkipToRow))
+        {
+            writeRow(cells);
+            continue;
+        }
+        const auto [next, repeated] = ReadSkip(cells[0].substr(kSkipToRow.size()), lines);
+        if (next < std::ssize(rows))
+            lines.Fail("row " + std::to_string(next) + " is taken");
+        if (repeated < 0 || repeated > std::ssize(rows))
+            lines.Fail("there are not so many rows to repeat");
+        while (std::ssize(rows) < next)
+            writeRow(repeated > 0 ? rows[rows.size() - repeated] : Cells{});
     }
     return {bytes.begin(), bytes.end()};
 }
