@@ -12,7 +12,7 @@ play() {
   mkdir -p "$folder"
   program=build/game/Emberquill option=$2
   [ "$2" != checked ] || program=build/game-checked/Emberquill option=
-  timeout 1200 $program --play "$1" "$folder" $option >"$folder/log.txt" 2>&1 && return
+  timeout "${PLAY_SECONDS:-1200}" $program --play "$1" "$folder" $option >"$folder/log.txt" 2>&1 && return
   code=$?
   echo "$1 ended with code $code ($folder/log.txt)" >&2
   grep FAILED "$folder/log.txt" >&2 || tail -n 5 "$folder/log.txt" >&2

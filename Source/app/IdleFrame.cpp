@@ -39,6 +39,11 @@ void MakeMovieFrame()
 
 void OnIdleFrame()
 {
+    MakeFrame(true);
+}
+
+void MakeFrame(bool mayDraw)
+{
     CGameManager& game = GetGameManager();
     game.PollInput();
     if (g_currentMovie)
@@ -58,7 +63,7 @@ void OnIdleFrame()
     }
     const bool isLate = GetFrameTimer().WaitNextFrame();
     game.Update();
-    if (isLate)
+    if (isLate || !mayDraw)
         return;
     game.DrawFrame();
     game.Present();

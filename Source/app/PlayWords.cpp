@@ -59,6 +59,7 @@
 #include <map>
 #include <set>
 #include <sstream>
+#include <stdexcept>
 
 namespace
 {
@@ -564,6 +565,20 @@ const std::vector<PlayOrder> g_playOrders = {
     {"line", ReturnToLine},      {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
     {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},    {"autopilot", StartAutopilot},
 };
+
+std::string ReadPlayWord(std::string_view name, const std::string& argument)
+{
+    const auto row = std::ranges::find(g_playWords, name, &PlayWord::name);
+    if (row == g_playWords.end())
+        throw std::runtime_error("nobody knows the word " + std::string(name));
+    return row->read(argument);
+}
+
+bool RunPlayOrder(std::string_view name, const std::string& argument)
+{
+    const auto row = std::ranges::find(g_playOrders, name, &PlayOrder::name);
+    return row != g_playOrders.end() && row->run(argument);
+}
 
 std::string GetStateName(int state)
 {

@@ -21,6 +21,11 @@ struct PlayOrder
 extern const std::vector<PlayWord> g_playWords;
 extern const std::vector<PlayOrder> g_playOrders;
 
+// Throws std::runtime_error for a word that is no row.
+std::string ReadPlayWord(std::string_view name, const std::string& argument);
+// False also for an order that is no row.
+bool RunPlayOrder(std::string_view name, const std::string& argument);
+
 // Names of the values of g_nControllerState and g_nWaitWord, as state/ControllerState.h has them.
 std::string GetStateName(int state);
 std::string GetWaitName(int word);

@@ -2,12 +2,14 @@
 
 #include "app/IdleFrame.h"
 #include "app/PlayWords.h"
+#include "app/RandomPlayer.h"
 #include "base/Random.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/window/MessageLoop.h"
 #include "engine/script/Script.h"
+#include "game/GameManager.h"
 #include "host/Picture.h"
 #include "host/Text.h"
 #include "host/window/RecordedInput.h"
@@ -23,6 +25,8 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <optional>
+#include <sstream>
 #include <stdexcept>
 #include <utility>
 
@@ -41,6 +45,8 @@ struct Play
     std::filesystem::path folder;
     int frame = 0;
     int waited = 0;
+    int framesPerPicture = 1;
+    std::optional<RandomPlayer> randomPlayer;
     bool hasFailed = false;
     std::map<std::string, int> sounds; // started since they were last asked for
     std::string seen;                  // what the last line about the words said
@@ -59,6 +65,13 @@ void Fail(const std::string& text)
     Tell("FAILED: " + text);
 }
 
+// Before anybody looks at the screen.
+void CatchUpDrawing()
+{
+    if (g_play->framesPerPicture > 1)
+        GetGameManager().DrawFrame();
+}
+
 std::string Read(const std::string& word)
 {
     const std::size_t space = std::min(word.find(' '), word.size());
@@ -66,10 +79,9 @@ std::string Read(const std::string& word)
     const std::string argument = word.substr(std::min(space + 1, word.size()));
     if (name == "played")
         return std::to_string(std::exchange(g_play->sounds[argument], 0));
-    const auto row = std::ranges::find(g_playWords, name, &PlayWord::name);
-    if (row == g_playWords.end())
-        throw std::runtime_error("nobody knows the word " + name);
-    return row->read(argument);
+    if (name == "pixel")
+        CatchUpDrawing();
+    return ReadPlayWord(name, argument);
 }
 
 // Colours may differ a little, since not every device rounds alike.
@@ -120,12 +132,49 @@ bool WaitUntil(const std::string& text)
 bool WritePicture(const std::string& name)
 {
     const std::string path = g_play->folder / (name + ".png");
+    CatchUpDrawing();
     if (!g_screenSurface->Lock(LockFor::Reading) ||
         !host::WritePng(path, {g_screenSurface->GetBits(), g_screenSurface->GetPhysicalWidth(),
                                g_screenSurface->GetPhysicalHeight(), g_screenSurface->GetPitch()}))
         Fail("the picture cannot be written: " + path);
     g_screenSurface->Unlock();
     Tell("picture " + path);
+    return true;
+}
+
+bool DrawLess(const std::string& frames)
+{
+    g_play->framesPerPicture = std::max(std::stoi(frames), 1);
+    return true;
+}
+
+// "7 3600 Outing 1": the seed, for how many frames, and where each round begins.
+bool PlayAtRandom(const std::string& argument)
+{
+    std::optional<RandomPlayer>& player = g_play->randomPlayer;
+    if (!player)
+    {
+        std::istringstream words(argument);
+        std::uint32_t seed = 0;
+        int frames = 0;
+        std::string place;
+        std::getline(words >> seed >> frames >> std::ws, place);
+        player.emplace(seed, frames, place);
+    }
+    try
+    {
+        const bool goesOn = player->Step();
+        if (const std::string report = player->TakeReport(); !report.empty())
+            Tell(report);
+        if (goesOn)
+            return false;
+    }
+    catch (const std::runtime_error& error)
+    {
+        Fail(error.what());
+        WritePicture("failed");
+    }
+    player.reset();
     return true;
 }
 
@@ -136,15 +185,15 @@ bool EndPlay(const std::string&)
 }
 
 const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
-    {"expect", Expect}, {"until", WaitUntil}, {"picture", WritePicture}, {"end", EndPlay}};
+    {"expect", Expect}, {"until", WaitUntil},     {"picture", WritePicture},
+    {"draw", DrawLess}, {"random", PlayAtRandom}, {"end", EndPlay}};
 
 bool CarryOut(const host::RecordedInput::Order& order)
 try
 {
     if (const auto own = kOrders.find(order.name); own != kOrders.end())
         return own->second(order.argument);
-    const auto row = std::ranges::find(g_playOrders, order.name, &PlayOrder::name);
-    if (row == g_playOrders.end() || !row->run(order.argument))
+    if (!RunPlayOrder(order.name, order.argument))
         Fail("cannot " + order.name + " " + order.argument);
     return true;
 }
@@ -219,7 +268,7 @@ void RecordedPlay::OnFrame()
 {
     if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen
         host::PostEvent(host::event::Resized{g_nBaseScreenWidth, g_nBaseScreenHeight});
-    OnIdleFrame();
+    MakeFrame(g_play->frame % g_play->framesPerPicture == 0);
     ++g_play->frame;
     std::array<float, 2 * kSoundFrames> sound;
     g_soundMixer->Mix(sound);

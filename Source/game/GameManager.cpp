@@ -8,6 +8,7 @@
 #include "game/LoadingThread.h"
 #include "game/MainWindow.h"
 #include "game/ScriptWait.h"
+#include "game/party/StartItems.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveEditBox.h"
 #include "game/save/SaveParts.h"
@@ -39,6 +40,7 @@ void CGameManager::ApplySettings()
 {
     ResetStateMap();
     StartPartsAnew(g_slotParts);
+    GiveStartItems();
 }
 
 void CGameManager::Update()

@@ -10,9 +10,14 @@
 #include <algorithm>
 #include <charconv>
 #include <fstream>
+#include <malloc.h>
 #include <map>
 #include <string_view>
 #include <unistd.h>
+
+#ifdef __SANITIZE_ADDRESS__
+extern "C" std::size_t __sanitizer_get_current_allocated_bytes(); // the sanitizers have their own allocator
+#endif
 
 namespace host
 {
@@ -90,6 +95,16 @@ Processor GetProcessor()
             .family = number("cpu family"),
             .model = number("model"),
             .stepping = number("stepping")};
+}
+
+std::size_t GetAllocatedBytes()
+{
+#ifdef __SANITIZE_ADDRESS__
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+#endif
 }
 
 std::uint64_t GetMemorySize()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -30,6 +31,8 @@ struct GraphicsAdapter
 std::string GetSystemName();
 Processor GetProcessor();
 std::uint64_t GetMemorySize(); // in bytes
+// What this program has allocated and not freed.
+std::size_t GetAllocatedBytes();
 
 // The folder is the one in which Linux lists them.
 std::vector<GraphicsAdapter> GetGraphicsAdapters(const std::string& folder = "/sys/class/drm");

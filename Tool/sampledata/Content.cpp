@@ -10,6 +10,7 @@
 #include <exception>
 #include <fstream>
 #include <iterator>
+#include <set>
 #include <stdexcept>
 #include <thread>
 #include <utility>
@@ -21,6 +22,8 @@ namespace
 
 // Is never written: its entries hold the names of their targets.
 constexpr std::string_view kAliases = "(aliases)";
+// Nor is this: each entry holds a name that is asked for, and is called what is said when nobody makes it.
+constexpr std::string_view kRequired = "(required)";
 
 bool HoldsAlready(const std::filesystem::path& path, const Bytes& bytes)
 {
@@ -123,6 +126,29 @@ void Content::ResolveAliases()
     }
 }
 
+void Content::Require(const std::string& name, const std::string& place)
+{
+    const std::lock_guard guard(m_lock);
+    m_archives[std::string(kRequired)].emplace(place + ": nobody makes " + host::ToUtf8(name), name);
+}
+
+void Content::CheckRequired()
+{
+    const auto required = m_archives.extract(std::string(kRequired));
+    if (!required)
+        return;
+    std::set<std::string> made;
+    for (const auto& [archive, entries] : m_archives)
+        for (const auto& [name, bytes] : entries)
+            made.insert({name, name.substr(0, name.rfind('.'))});
+    std::string complaints;
+    for (const auto& [complaint, name] : required.mapped())
+        if (!made.contains(name))
+            complaints += (complaints.empty() ? "" : "\n") + complaint;
+    if (!complaints.empty())
+        throw std::runtime_error(complaints);
+}
+
 std::vector<std::function<void()>> Content::TakeLater()
 {
     return std::exchange(m_later, {});
@@ -139,6 +165,7 @@ void Content::Write(const std::filesystem::path& gameFolder)
 {
     RunAll(TakeLater());
     ResolveAliases();
+    CheckRequired();
     std::filesystem::create_directories(gameFolder);
     std::vector<std::function<void()>> files;
     for (const auto& [archive, entries] : m_archives)

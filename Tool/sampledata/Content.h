@@ -48,6 +48,9 @@ public:
     // A second name for an entry that any step makes. It gives way to an entry of its own name.
     void AddAlias(std::string name, std::string target);
 
+    // An entry that some step must make, with or without its extension. `place` is who asks for it.
+    void Require(const std::string& name, const std::string& place);
+
     // Makes what was put off, packs the archives and writes everything into the game's folder. Only files that
     // differ are touched.
     void Write(const std::filesystem::path& gameFolder);
@@ -60,6 +63,7 @@ public:
 
 private:
     void ResolveAliases();
+    void CheckRequired();
 
     std::mutex m_lock;
     Archives m_archives; // loose files: archive ""

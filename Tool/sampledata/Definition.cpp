@@ -1,4 +1,5 @@
 #include "sampledata/Definition.h"
+#include "game/party/StartItems.h"
 
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
@@ -73,6 +74,7 @@ constexpr Table kTables[] = {
     {"KeyName", MakeTable<KeyNameRow>},
     {"CharStatus", MakeTable<CharStatusRow>},
     {"CharStatusDetail", MakeTable<NameRow>},
+    {"StartItems", MakeTable<StartItemRow>},
     {"HeroineVoice", MakeTable<NameRow>},
     {"Experience", MakeTable<NumberRow>},
     {"TrustExperience", MakeTable<NumberRow>},

@@ -21,7 +21,11 @@ std::string Sources::Read(std::string_view name) const
     std::ifstream file(m_folder / name, std::ios::binary);
     if (!file)
         throw std::runtime_error("cannot read " + (m_folder / name).string());
-    return {std::istreambuf_iterator(file), {}};
+    std::string text{std::istreambuf_iterator<char>(file), {}};
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF"; // that some editors put in front
+    if (text.starts_with(kByteOrderMark))
+        text.erase(0, kByteOrderMark.size());
+    return text;
 }
 
 std::vector<std::string> Sources::List(std::string_view folder, std::string_view ending) const

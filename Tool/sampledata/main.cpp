@@ -12,6 +12,7 @@
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
 #include "sampledata/field/Fields.h"
+#include "sampledata/field/Looks.h"
 #include "sampledata/master/MasterData.h"
 #include "sampledata/model/Models.h"
 #include "sampledata/model/Motions.h"
@@ -37,6 +38,7 @@ int main(int argc, char** argv)
         {"motions", sampledata::WriteMotions},
         {"arenas", sampledata::WriteArenas},
         {"fields", sampledata::WriteFields},
+        {"looks of fields", sampledata::WriteLooks},
         {"scripts", sampledata::WriteScripts},
     };
     return sampledata::Run(steps, argc, argv);

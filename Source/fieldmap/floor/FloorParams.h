@@ -36,4 +36,7 @@ struct FLOORPARAMS
     int AmbushBudget = 0;  // levels
 };
 
+// Drawn anew for the current floor: the deeper it lies, the larger and fuller it is.
+FLOORPARAMS MakeFloorParams();
+
 } // namespace fieldmap

@@ -1,6 +1,7 @@
 #include "menu/equip/ItemList.h"
 
 #include "game/party/BattleStatus.h"
+#include "game/party/ItemAccess.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "state/BattleScene.h"
@@ -124,6 +125,43 @@ ItemList ListCostumes(ItemAction action, int heroine, int slot)
 }
 
 } // namespace
+
+int GetItemKind(ItemType type)
+{
+    return type == ItemType::SharedCommand ? ItemKind::Command : static_cast<int>(type);
+}
+
+const ItemRecord& FindListedItem(ItemType type, int id)
+{
+    const CItemAccess& items = GetItemAccess();
+    if (type == ItemType::Weapon)
+        return items.FindWeapon(id, ItemPlace::Either);
+    if (type == ItemType::Costume)
+        return items.FindCostume(id, ItemPlace::Either);
+    return items.FindCommand(id, ItemPlace::Either);
+}
+
+int GetSlotCost(ItemType type, int id)
+{
+    const ITEMSTORAGE& items = GetItemStorage();
+    return type == ItemType::Weapon    ? items.GetWeaponSlotCost(id)
+           : type == ItemType::Costume ? items.GetCostumeSlotCost(id)
+                                       : items.GetCommandSlotCost(id);
+}
+
+bool CanAnyEffectGrow(ItemType type, int id)
+{
+    const ITEMSTORAGE& items = GetItemStorage();
+    if (type == ItemType::Weapon)
+        return std::ranges::any_of(items.FindWeapon(id).effects, CanGrow);
+    return std::ranges::any_of(
+        type == ItemType::Costume ? items.FindCostume(id).effects : items.FindCommand(id).effects, CanGrow);
+}
+
+bool HasEmptyPowerupSlot(const ItemRecord& item)
+{
+    return std::ranges::count(item.slots, PowerupSlot::Empty) > 0;
+}
 
 ItemList BuildItemList(ItemType type, ItemAction action, int heroine, int slot)
 {

@@ -5,6 +5,8 @@
 
 // What the item windows list, and in which order. A list holds item ids; it is built anew after every change.
 
+struct ItemRecord;
+
 // The first three are the ItemKind of the same number.
 enum class ItemType
 {
@@ -33,10 +35,21 @@ struct ItemListEntry
     bool isNew = false;
     bool isEquippedElsewhere = false;
     bool isInInactiveSlot = false; // its wearer's weapon does not open the slot
+    bool isChecked = false;        // chosen to be converted
     int equipCheck = 0;            // ITEMSTORAGE::CanEquip and so on
 };
 
 using ItemList = std::vector<ItemListEntry>;
+
+// ItemKind; shared techniques are techniques.
+int GetItemKind(ItemType type);
+// In the inventory or the storage; the empty record when it is in neither.
+const ItemRecord& FindListedItem(ItemType type, int id);
+// Enigmatite that its next power-up slot costs; -1 when it has all ten or is not in the inventory.
+int GetSlotCost(ItemType type, int id);
+// One of its effects is below its highest level.
+bool CanAnyEffectGrow(ItemType type, int id);
+bool HasEmptyPowerupSlot(const ItemRecord& item);
 
 // `slot` is the equipment slot that the list serves, -1 none. Empty for a number that names no heroine.
 ItemList BuildItemList(ItemType type, ItemAction action, int heroine, int slot);

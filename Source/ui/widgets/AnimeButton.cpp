@@ -72,9 +72,10 @@ Point CAnimeButton::GetCarrierPosition(const CObject&) const
     return {m_window->GetX(), m_window->GetRestY()};
 }
 
+// Of a thousand tiles only a few are ever seen: theirs are made when they are drawn.
 void CAnimeButton::SetText(Label& label, const std::string& text, std::uint32_t color)
 {
-    label = {text, color, MakeLabel(text, IsTile() ? SystemFont::Ascii16B : SystemFont::System14, color)};
+    label = {text, color, IsTile() ? nullptr : MakeLabel(text, SystemFont::System14, color)};
 }
 
 void CAnimeButton::SetLabel(const std::string& text, std::uint32_t color)
@@ -199,6 +200,8 @@ void CAnimeButton::DrawLabel(CSurface& target, Label& label, Point corner, bool 
 {
     if (label.picture && label.picture->IsContentLost())
         SetText(label, std::string(label.text), label.color);
+    if (!label.picture && IsTile())
+        label.picture = MakeLabel(label.text, SystemFont::Ascii16B, label.color);
     if (label.picture)
         label.picture->DrawAll(target, float(corner.x - (isRight ? label.picture->GetWidth() : 0)),
                                float(corner.y - (isBottom ? label.picture->GetHeight() : 0)));

@@ -8,7 +8,7 @@
 namespace
 {
 
-constexpr int kSlotAnime = 13; // a frame for each slot value
+constexpr int kSlotAnime = 12; // a frame for each slot value
 
 } // namespace
 

@@ -95,6 +95,8 @@ TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)
         {"AddMessage(x)", "Test.txt:1: unknown name x"},
         {"var x = 1\nx = \"a\"", "Test.txt:2: a number is needed here"},
         {"if 1\n\tWait(1)", "Test.txt:2: indent with spaces"},
+        {"if 1\n　Wait(1)\nWait(1)", "Test.txt:2: indent with plain spaces"},
+        {"灯台。\nソリバ「おはよう」", "Test.txt:2: nobody is called"},
         {"if 1\n    Wait(1)\n  Wait(1)", "Test.txt:3: this line stands between"},
         {"Wait(1)\n    Wait(1)", "Test.txt:2: nothing can stand below"},
         {"AddMessage(\"a)", "Test.txt:1: the text has no closing \""},

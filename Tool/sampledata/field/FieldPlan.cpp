@@ -14,7 +14,6 @@ namespace
 using namespace fieldmap;
 
 constexpr std::string_view kAreaLetters = "0123456789abcdefghijklmnopqrstuvwxyz"; // by id
-constexpr int kWidestArea = 5;                                                    // blocks
 
 constexpr std::pair<std::string_view, PlacementKind> kThings[] = {
     {"wall", PlacementKind::Wall},          {"stone", PlacementKind::WarpStone},

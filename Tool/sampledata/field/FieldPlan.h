@@ -8,6 +8,8 @@
 namespace sampledata
 {
 
+constexpr int kWidestArea = 5; // blocks
+
 struct FieldPlan
 {
     fieldmap::FieldMapFile map;

@@ -6,7 +6,7 @@
 namespace sampledata
 {
 
-// Sample/Fields/Name.txt becomes "FieldName.map"; all of them share the chip sheet, which is painted here.
+// Sample/Fields/Name.txt becomes "FieldName.map".
 void WriteFields(const Sources& sources, Content& content);
 
 } // namespace sampledata

@@ -39,6 +39,30 @@ struct Speech
     std::size_t start = 0; // of the text in the line
 };
 
+// Quotations that are still open at the end of the text.
+int CountOpenQuotes(std::string_view text)
+{
+    int open = 0;
+    for (std::size_t i = 0; i < text.size(); ++i)
+    {
+        for (const char8_t* quote : {u8"「", u8"『"})
+            open += text.substr(i).starts_with(Utf8(quote));
+        for (const char8_t* quote : {u8"」", u8"』"})
+            open -= text.substr(i).starts_with(Utf8(quote));
+    }
+    return open;
+}
+
+// One word, and a quotation from there to the end of the line or beyond.
+bool LooksSpoken(std::string_view text, std::size_t quote)
+{
+    const std::string_view name = text.substr(0, quote);
+    for (const char8_t* sign : {u8"、", u8"。", u8"…", u8"　", u8"@", u8"{"})
+        if (name.find(Utf8(sign)) != std::string_view::npos)
+            return false;
+    return !name.empty() && (text.ends_with(Utf8(u8"」")) || text.ends_with(Utf8(u8"』")) || CountOpenQuotes(text) > 0);
+}
+
 // `Name「...」` and `Name(expression)「...」` are spoken when the name is known; all else is told.
 Speech FindSpeaker(const ScriptLine& line, const ScriptSpeakers& speakers)
 {
@@ -54,7 +78,11 @@ Speech FindSpeaker(const ScriptLine& line, const ScriptSpeakers& speakers)
     }
     const auto speaker = speakers.find(name);
     if (speaker == speakers.end())
+    {
+        if (LooksSpoken(line.text, quote))
+            line.Fail("nobody is called " + name + "; a line that is told ends with a point");
         return {};
+    }
 
     constexpr int kAsShown = -2; // the expression that the character has on screen
     int row = speaker->second.rows.empty() ? -1 : kAsShown;
@@ -66,20 +94,6 @@ Speech FindSpeaker(const ScriptLine& line, const ScriptSpeakers& speakers)
         row = found->second;
     }
     return {speaker->second.character, row, name, quote};
-}
-
-// Quotations that are still open at the end of the text.
-int CountOpenQuotes(std::string_view text)
-{
-    int open = 0;
-    for (std::size_t i = 0; i < text.size(); ++i)
-    {
-        for (const char8_t* quote : {u8"「", u8"『"})
-            open += text.substr(i).starts_with(Utf8(quote));
-        for (const char8_t* quote : {u8"」", u8"』"})
-            open -= text.substr(i).starts_with(Utf8(quote));
-    }
-    return open;
 }
 
 } // namespace
@@ -173,6 +187,7 @@ void ScriptBody::CompileStory(const ScriptLine& line)
         text += "@n" + TakeLine().text;
     if (isSpoken && CountOpenQuotes(text) > 0)
         line.Fail("the quotation is not closed");
+    m_code.BeginLine(line); // a fault is one of the whole message
     Call("Message",
          {Number(speech.character), Number(speech.row), Text(speech.name), ScriptReader::ParseText(line, text)});
 }

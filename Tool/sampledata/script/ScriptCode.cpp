@@ -366,6 +366,9 @@ void ScriptCode::EmitCall(const Expression& call)
             Fail(call.text + " takes a number for " + parameters[i].name + ", not a text");
     }
 
+    if (!isFunction && m_program.inspect)
+        m_program.inspect({*m_line, GetCommand(call.text).name, parameters, arguments});
+
     // Arguments that call something come first, with all before them.
     const auto hasCall = [](const Expression& argument) { return argument.HasCall(); };
     const auto lastCall = std::find_if(arguments.rbegin(), arguments.rend(), hasCall);

@@ -4,6 +4,7 @@
 #include "engine/script/ScriptFile.h"
 #include "sampledata/script/ScriptText.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 
@@ -47,6 +48,17 @@ struct ScriptNames
 // The number or text of an expression without variables and calls.
 Expression GetFixedValue(const ScriptNames& names, const ScriptLine& line, const Expression& expression);
 
+// A command as a line calls it, with all of its arguments in their order.
+struct ScriptCommandCall
+{
+    const ScriptLine& line;
+    std::string_view command;
+    const std::vector<ScriptParameter>& parameters;
+    const std::vector<Expression>& arguments;
+};
+
+using ScriptInspector = std::function<void(const ScriptCommandCall& call)>;
+
 // The script that is being made.
 struct ScriptProgram
 {
@@ -54,6 +66,7 @@ struct ScriptProgram
     int GetFunctionId(const std::string& name);
 
     const ScriptNames& names;
+    ScriptInspector inspect = {};
     std::vector<std::string> calledFunctions = {};
     std::uint32_t labelCount = 0; // numbers grow through the whole file
 };

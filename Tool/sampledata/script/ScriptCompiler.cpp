@@ -238,11 +238,12 @@ void ReadDeclarations(Source& script, const ScriptNames& common)
     }
 }
 
-SCRIPTFILE CompileScript(const Source& source, const ScriptSpeakers& speakers)
+SCRIPTFILE CompileScript(const Source& source, const ScriptWorld& world)
 {
     const ScriptNames& names = source.names;
+    const ScriptSpeakers& speakers = world.speakers;
     SCRIPTFILE script;
-    ScriptProgram program{names};
+    ScriptProgram program{names, world.inspect};
     ScriptCode code(program, script.main);
     ScriptBody body(code, speakers);
     body.Compile(source.variables);
@@ -323,7 +324,7 @@ std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vecto
     for (const Source& script : scripts)
     {
         if (!script.isCommon)
-            files[script.name + ".bin"] = Write(CompileScript(script, world.speakers));
+            files[script.name + ".bin"] = Write(CompileScript(script, world));
     }
     return files;
 }

@@ -1,8 +1,11 @@
 #include "sampledata/script/ScriptStep.h"
 
 #include "host/Text.h"
+#include "sampledata/Definition.h"
 #include "sampledata/formats/Table.h"
+#include "sampledata/script/ScriptChecks.h"
 #include "state/DataTables.h"
+#include "state/SystemData.h"
 
 namespace sampledata
 {
@@ -59,7 +62,11 @@ void WriteScripts(const Sources& sources, Content& content)
         const bool isCommon = name.starts_with("Scripts/Common/");
         scripts.push_back({name.substr(kFolder.size()), sources.Read(name), isCommon});
     }
-    for (const auto& [name, bytes] : CompileScripts(scripts, ReadScriptWorld(sources)))
+    const SystemData definition = ParseDefinition(sources.Read("Tables/System.txt"));
+    const MessageRoom room(definition);
+    ScriptWorld world = ReadScriptWorld(sources);
+    world.inspect = [&](const ScriptCommandCall& call) { CheckCommand(call, room, content); };
+    for (const auto& [name, bytes] : CompileScripts(scripts, world))
         content.Add(archive::kScript, name, bytes);
 
     // Tables of numbers that scripts load for themselves.

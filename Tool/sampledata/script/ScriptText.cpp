@@ -1,5 +1,7 @@
 #include "sampledata/script/ScriptText.h"
 
+#include "sampledata/Text.h"
+
 #include <algorithm>
 #include <cctype>
 #include <charconv>
@@ -52,11 +54,22 @@ std::string_view TrimEnd(std::string_view text)
     return text.substr(0, last == std::string_view::npos ? 0 : last + 1);
 }
 
+// The game's files hold CP932, which has no emoji and lacks many other signs.
+void CheckCharacters(const ScriptLine& line)
+try
+{
+    ToSjis(line.text);
+}
+catch (const std::runtime_error& error)
+{
+    line.Fail(error.what());
+}
+
 } // namespace
 
 void ScriptLine::Fail(const std::string& reason) const
 {
-    throw ScriptError(file + ":" + std::to_string(number) + ": " + reason);
+    throw ScriptError(GetPlace() + ": " + reason);
 }
 
 std::vector<ScriptLine> ReadScriptLines(const std::string& file, std::string_view text)
@@ -81,6 +94,8 @@ std::vector<ScriptLine> ReadScriptLines(const std::string& file, std::string_vie
         ScriptLine line{.file = file, .number = number};
         if (content.starts_with('\t'))
             line.Fail("indent with spaces, not with tabs");
+        if (content.starts_with(reinterpret_cast<const char*>(u8"\u3000")))
+            line.Fail("indent with plain spaces, not with full-width ones");
         line.isStory = !content.empty() && IsStory(content);
         if (!line.isStory)
             content = TrimEnd(RemoveComment(content));
@@ -90,6 +105,7 @@ std::vector<ScriptLine> ReadScriptLines(const std::string& file, std::string_vie
             continue;
         }
         line.text = content;
+        CheckCharacters(line);
         line.startsNew = std::exchange(startsNew, false);
 
         if (indent > levels.back().indent)

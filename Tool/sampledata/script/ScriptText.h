@@ -26,6 +26,7 @@ struct ScriptLine
     bool startsNew = true; // an empty line stands before it
     std::vector<ScriptLine> block = {};
 
+    std::string GetPlace() const { return file + ":" + std::to_string(number); }
     [[noreturn]] void Fail(const std::string& reason) const;
 };
 

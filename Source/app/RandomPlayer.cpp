@@ -1,0 +1,273 @@
+#include "app/RandomPlayer.h"
+
+#include "adv/menu/bar/StoryBars.h"
+#include "app/PlayWords.h"
+#include "engine/platform/window/FrameTimer.h"
+#include "engine/script/Script.h"
+#include "game/GameManager.h"
+#include "game/PendingActions.h"
+#include "host/Machine.h"
+#include "state/ControllerState.h"
+#include "state/RollbackHistory.h"
+#include "state/SystemData.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+namespace
+{
+
+constexpr int kSecond = 60;
+constexpr int kShortestRound = 10 * kSecond;
+constexpr int kLongestRound = 180 * kSecond;
+constexpr int kPatience = 120 * kSecond;
+constexpr int kTitleFrames = 10; // until the last scene has gone
+constexpr int kFramesPerGesture = 5;
+constexpr int kFramesPerShortCut = 5 * kSecond;
+constexpr std::size_t kMegabyte = 1 << 20;
+constexpr std::size_t kAllowedGrowth = 16 * kMegabyte; // caches still meet new pictures late in a run
+constexpr std::size_t kRoundsToJudgeMemory = 12;
+
+enum Device
+{
+    Keys,
+    Pad,
+    Mouse,
+    DeviceCount,
+};
+
+// Changes with whatever a player would call getting somewhere.
+std::string DescribeSituation()
+{
+    std::string situation;
+    for (const char* word : {"state", "wait", "script", "line", "menu", "battle"})
+        situation += (situation.empty() ? "" : ", ") + std::string(word) + " " + ReadPlayWord(word, "");
+    return situation;
+}
+
+bool IsAtTitle()
+{
+    return g_mainScript->m_strName.starts_with(g_systemData.titleScript.name + ".");
+}
+
+} // namespace
+
+RandomPlayer::RandomPlayer(std::uint32_t seed, int frames, std::string place)
+    : m_random(seed), m_frames(frames), m_place(std::move(place)), m_settings(g_settings)
+{
+}
+
+bool RandomPlayer::Step()
+{
+    ++m_frame;
+    ++m_phaseFrames;
+    for (host::RecordedInput& gesture : m_gestures)
+        gesture.Step([](const host::RecordedInput::Order&) { return true; });
+    std::erase_if(m_gestures, [](const host::RecordedInput& gesture) { return gesture.IsFinished(); });
+
+    switch (m_phase)
+    {
+    case Phase::GoingToTitle:
+        GoToTitle();
+        break;
+    case Phase::AtTitle:
+        return m_phaseFrames < kTitleFrames || StartRound();
+    case Phase::Playing:
+        Play();
+        break;
+    case Phase::Leaving:
+        Leave();
+        break;
+    }
+    return true;
+}
+
+std::string RandomPlayer::TakeReport()
+{
+    return std::exchange(m_report, {});
+}
+
+void RandomPlayer::Begin(Phase phase)
+{
+    m_phase = phase;
+    m_phaseFrames = 0;
+}
+
+// As after the question in a menu, once every key is up again.
+void RandomPlayer::GoToTitle()
+{
+    const bool isBusy = g_nControllerState & (ControllerState::PendingAction | ControllerState::Loading);
+    if (m_phaseFrames > kPatience)
+        throw std::runtime_error("the title cannot be reached from " + DescribeSituation());
+    if (g_nControllerState == ControllerState::Play && IsAtTitle() && m_gestures.empty())
+        Begin(Phase::AtTitle);
+    else if (m_gestures.empty() && !isBusy)
+    {
+        const bool waitsForKey = g_nWaitWord == WaitWord::Movie || g_bEditingComment ||
+                                 g_nControllerState == ControllerState::Confirming || GetGameManager().IsInPanicMode();
+        if (waitsForKey)
+            m_gestures.emplace_back("0 tap Escape; +10 rightclick 640 360; +10 move 640 361");
+        else
+            ConfirmTitle();
+    }
+}
+
+bool RandomPlayer::StartRound()
+{
+    g_settings = m_settings;
+    GetGameManager().ApplyKeySettings();
+    GetGameManager().SetWindowMode();
+    GetFrameTimer().SetPaced(true);
+
+    m_memory.push_back(host::GetAllocatedBytes());
+    m_report = "round " + std::to_string(m_memory.size()) + ": " + std::to_string(m_restores) +
+               " loads and steps back so far, " + std::to_string(m_memory.back() / 1024) + " KB in use";
+    if (m_frame >= m_frames)
+    {
+        CheckMemory();
+        return false;
+    }
+    GetGameManager().ResetScene(kLeaveScene);
+    RunPlayOrder("start", m_place);
+    m_roundFrames = std::min(m_random.Between(kShortestRound, kLongestRound), m_frames - m_frame);
+    Begin(Phase::Playing);
+    return true;
+}
+
+void RandomPlayer::Play()
+{
+    if (IsAtTitle() && g_nControllerState == ControllerState::Play)
+    {
+        Begin(Phase::GoingToTitle); // its list would let him end the game
+        return;
+    }
+    const bool isRestoring = g_nControllerState == ControllerState::PendingAction;
+    m_restores += isRestoring && !m_wasRestoring;
+    m_wasRestoring = isRestoring;
+
+    UseDevices();
+    if (m_random() % kFramesPerShortCut == 0)
+        TakeShortCut();
+    if (m_phaseFrames >= m_roundFrames)
+    {
+        m_situation = DescribeSituation();
+        Begin(Phase::Leaving);
+    }
+}
+
+void RandomPlayer::Leave()
+{
+    if (DescribeSituation() != m_situation)
+        Begin(Phase::GoingToTitle);
+    else if (m_phaseFrames > kPatience)
+        throw std::runtime_error("no input leads out of " + m_situation);
+    else
+        UseDevices();
+}
+
+// Caches fill in the first two thirds of a long run; what the last third adds is growth.
+void RandomPlayer::CheckMemory() const
+{
+    if (m_memory.size() < kRoundsToJudgeMemory)
+        return;
+    const auto lastThird = m_memory.end() - std::ssize(m_memory) / 3;
+    const std::size_t before = *std::max_element(m_memory.begin(), lastThird);
+    const std::size_t after = *std::max_element(lastThird, m_memory.end());
+    if (after > before + kAllowedGrowth)
+        throw std::runtime_error("memory grew by " + std::to_string((after - before) / kMegabyte) + " MB");
+}
+
+void RandomPlayer::UseDevices()
+{
+    if (g_pendingConfirmation == PendingConfirmation::Quit)
+    {
+        g_pendingConfirmation = PendingConfirmation::None; // whatever he answers, he has not finished
+        return;
+    }
+    if (m_random() % (10 * kSecond) == 0)
+        m_favouriteDevice = m_random() % DeviceCount;
+    if (m_random() % kFramesPerGesture == 0)
+        m_gestures.emplace_back(MakeGesture());
+}
+
+// What the bars of the story offer: by chance alone he would seldom get through their questions.
+void RandomPlayer::TakeShortCut()
+{
+    const bool isReading = g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Message;
+    if (!isReading || !AreBarsAllowed() || GetGameManager().IsInPanicMode())
+    {
+        m_gestures.emplace_back(MakeMenuVisit());
+        return;
+    }
+    const std::string slot = Pick({"0", "1", "2"});
+    const int choice = m_random() % 4;
+    if (choice < 2 && GetGameManager().CanSave())
+        RunPlayOrder("save", slot);
+    else if (choice == 2 && ReadPlayWord("slot", slot) != "none")
+        RunPlayOrder("load", slot);
+    else if (choice == 3 && !g_rollbackHistory.empty())
+        RunPlayOrder("back", "");
+}
+
+// A few lines of recorded input.
+std::string RandomPlayer::MakeGesture()
+{
+    const int device = m_random() % 5 == 0 ? m_random() % DeviceCount : m_favouriteDevice;
+    const int kind = m_random() % 100;
+    if (device == Keys)
+    {
+        const std::string key =
+            kind < 45   ? Pick({"Up", "Down", "Left", "Right", "Right"})
+            : kind < 80 ? Pick({"Enter", "Z"})
+            : kind < 97 ? Pick({"X", "C", "V", "Escape", "Space", "A", "S", "D", "Q", "W", "LeftShift", "Tab"})
+                        : Pick({"LeftControl", "PageUp", "PageDown", "Home", "End", "Backspace", "Delete", "F1", "F2",
+                                "F3", "F4", "F5", "F6", "F7", "F8", "F10"});
+        return Hold("press " + key, "release " + key);
+    }
+    if (device == Pad)
+    {
+        if (kind < 25)
+            return Hold("pad 0 stick " + Pick({"-1000 0", "1000 0", "0 -1000", "0 1000", "700 -700", "-700 700"}),
+                        "pad 0 stick 0 0");
+        if (kind < 45)
+            return Hold("pad 0 hat " + Pick({"0", "9000", "18000", "27000"}), "pad 0 hat -1");
+        const std::string button = kind < 75 ? "0" : std::to_string(m_random() % 12);
+        return kind < 99 ? Hold("pad 0 press " + button, "pad 0 release " + button) : "0 pad 0 remove";
+    }
+    if (kind < 15)
+        return "0 move " + MakePlace();
+    if (kind < 70)
+        return "0 move " + MakePlace() + "; +2 mouse press left; +1 mouse release left";
+    if (kind < 80)
+        return "0 move " + MakePlace() + "; +2 mouse press left; +5 move " + MakePlace() + "; +9 mouse release left";
+    if (kind < 90)
+        return "0 wheel " + Pick({"1", "-1", "-3"});
+    const std::string button = Pick({"right", "right", "middle", "fourth"});
+    return "0 move " + MakePlace() + "; +1 mouse press " + button + "; +1 mouse release " + button;
+}
+
+// Into the save or load menu, and yes to everything.
+std::string RandomPlayer::MakeMenuVisit()
+{
+    return "0 tap " + Pick({"F5", "F6"}) + "; +30 tap Down; +3 tap Enter; +15 tap Left; +3 tap Enter";
+}
+
+// Mostly a tap, sometimes for a second or two.
+std::string RandomPlayer::Hold(const std::string& press, const std::string& release)
+{
+    const int frames = m_random() % 8 == 0 ? m_random.Between(10, 2 * kSecond) : m_random.Between(1, 4);
+    return "0 " + press + "; +" + std::to_string(frames) + " " + release;
+}
+
+std::string RandomPlayer::MakePlace()
+{
+    const int x = m_random() % g_nBaseScreenWidth;
+    const int y = m_random() % g_nBaseScreenHeight;
+    return std::to_string(x) + " " + std::to_string(y);
+}
+
+std::string RandomPlayer::Pick(std::initializer_list<const char*> words)
+{
+    return words.begin()[m_random() % words.size()];
+}

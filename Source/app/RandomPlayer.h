@@ -1,0 +1,71 @@
+#pragma once
+
+#include "base/Random.h"
+#include "host/window/RecordedInput.h"
+#include "state/Settings.h"
+
+#include <cstddef>
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+// A player who presses whatever comes to hand: keys, pad and mouse, with saves, loads and steps back in between. The
+// order `random` of a recorded play; the same seed does the same.
+//
+// He plays in rounds, each from the title into the same script. At the end of a round he uses the devices alone
+// until the game has shown that it still follows them.
+class RandomPlayer
+{
+public:
+    // `place` is a script with its marker: "Outing 1".
+    RandomPlayer(std::uint32_t seed, int frames, std::string place);
+
+    // Makes the input of one frame; false when the time is up and he is back at the title. Throws
+    // std::runtime_error when the game cannot be left, or keeps more and more memory.
+    bool Step();
+
+    // What he has done since this was last asked; empty when no round has ended.
+    std::string TakeReport();
+
+private:
+    enum class Phase
+    {
+        GoingToTitle,
+        AtTitle,
+        Playing,
+        Leaving,
+    };
+
+    void Begin(Phase phase);
+    void GoToTitle();
+    bool StartRound();
+    void Play();
+    void Leave();
+    void CheckMemory() const;
+
+    void UseDevices();
+    void TakeShortCut();
+    std::string MakeGesture();
+    std::string MakeMenuVisit();
+    std::string Hold(const std::string& press, const std::string& release);
+    std::string MakePlace();
+    std::string Pick(std::initializer_list<const char*> words);
+
+    RandomEngine m_random;
+    const int m_frames;
+    const std::string m_place;
+    const Settings m_settings; // he changes them, and each round begins with these
+
+    Phase m_phase = Phase::AtTitle;
+    int m_frame = 0;
+    int m_phaseFrames = 0;
+    int m_roundFrames = 0;
+    int m_favouriteDevice = 0;
+    std::vector<host::RecordedInput> m_gestures; // that are under way
+    std::string m_situation;                     // that he tries to leave
+    bool m_wasRestoring = false;
+    int m_restores = 0;
+    std::vector<std::size_t> m_memory; // in use at the title, before each round
+    std::string m_report;
+};

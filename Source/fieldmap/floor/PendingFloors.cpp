@@ -1,6 +1,0 @@
-#include "fieldmap/map/FieldMap.h"
-
-bool fieldmap::CFieldMap::CreateRandomMap()
-{
-    return false;
-}
