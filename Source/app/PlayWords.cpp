@@ -504,6 +504,16 @@ bool StartAutopilot(const std::string&)
     return true;
 }
 
+// Null without one of that name.
+template <class Row>
+const Row* FindRow(std::initializer_list<const std::vector<Row>*> tables, std::string_view name)
+{
+    for (const std::vector<Row>* table : tables)
+        if (const auto row = std::ranges::find(*table, name, &Row::name); row != table->end())
+            return &*row;
+    return nullptr;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -568,16 +578,16 @@ const std::vector<PlayOrder> g_playOrders = {
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)
 {
-    const auto row = std::ranges::find(g_playWords, name, &PlayWord::name);
-    if (row == g_playWords.end())
+    const PlayWord* const row = FindRow({&g_playWords, &g_fieldPlayWords}, name);
+    if (!row)
         throw std::runtime_error("nobody knows the word " + std::string(name));
     return row->read(argument);
 }
 
 bool RunPlayOrder(std::string_view name, const std::string& argument)
 {
-    const auto row = std::ranges::find(g_playOrders, name, &PlayOrder::name);
-    return row != g_playOrders.end() && row->run(argument);
+    const PlayOrder* const row = FindRow({&g_playOrders, &g_fieldPlayOrders}, name);
+    return row && row->run(argument);
 }
 
 std::string GetStateName(int state)
