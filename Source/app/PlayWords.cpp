@@ -23,6 +23,8 @@
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "dressup/costume/CostumeManager.h"
+#include "dressup/model/DressUpUnit.h"
+#include "game/party/ItemAccess.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -358,6 +360,33 @@ std::string ReadRoles(const std::string&)
     return std::to_string(party.leader) + " " + std::to_string(party.partner);
 }
 
+// The rows of her five costumes.
+std::string ReadCostumes(const std::string& heroine)
+{
+    std::string rows;
+    for (const int id : CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).costumes)
+        rows += (rows.empty() ? "" : " ") + (id < 0 ? "-" : std::to_string(GetItemStorage().FindCostume(id).row));
+    return rows;
+}
+
+std::string ReadOutfit(const std::string& argument)
+{
+    int number = 0;
+    int slot = 0;
+    std::istringstream(argument) >> number >> slot;
+    const std::shared_ptr<CostumeUnit> unit = GetCostumeManager().FindUnit(number);
+    const auto* model = unit ? dynamic_cast<const CDressUpUnit*>(unit->model) : nullptr;
+    return model ? std::to_string(model->GetSlotItem(slot)) : "none";
+}
+
+template <ItemPlace Place>
+std::string ReadItemCounts(const std::string&)
+{
+    const CItemAccess& items = GetItemAccess();
+    return std::to_string(items.GetWeaponCount(Place)) + " " + std::to_string(items.GetCommandCount(Place)) + " " +
+           std::to_string(items.GetCostumeCount(Place));
+}
+
 std::string ReadLevel(const std::string& heroine)
 {
     return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
@@ -559,6 +588,10 @@ const std::vector<PlayWord> g_playWords = {
     {"callable", ReadUnit<GetUnitCall>},
     {"roles", ReadRoles},
     {"level", ReadLevel},
+    {"wears", ReadCostumes},
+    {"outfit", ReadOutfit},
+    {"held", ReadItemCounts<ItemPlace::Inventory>},
+    {"stored", ReadItemCounts<ItemPlace::Storage>},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
     {"selected",

@@ -75,6 +75,9 @@
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "menu/equip/convert/AnveltizeMenu.h"
+#include "menu/equip/costume/CostumeMenu.h"
+#include "menu/equip/storage/StorageMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -326,6 +329,9 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CCostumeMenu::GetMaker(),
+        CAnveltizeMenu::GetMaker(),
+        CStorageMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),

@@ -2,7 +2,7 @@
 
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
-#include "base/FixedPoint.h"
+#include "battle/object/BattleMath.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
 #include "menu/common/EffectBurst.h"
