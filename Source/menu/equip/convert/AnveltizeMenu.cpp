@@ -157,3 +157,8 @@ void CAnveltizeMenu::Cancel()
 {
     CMenuManager::GetInstance().SwitchMenu(MenuType::Party, -1);
 }
+
+CItemWindow& CAnveltizeMenu::GetList() const
+{
+    return *m_opItemWindow;
+}

@@ -22,7 +22,7 @@ public:
     void Convert() override;
     void Cancel() override;
 
-    CItemWindow& GetList() const { return *m_opItemWindow; }
+    CItemWindow& GetList() const;
 
     void Close() override { Release(); }
     int OnNotify(int code, CObject* sender) override;

@@ -78,3 +78,13 @@ void CCostumeChangeWindow::Compare(int candidate, bool isFocused)
     m_totals->ShowChange(m_nSlot, candidate);
     m_menu.ShowPreview(m_nSlot, candidate);
 }
+
+CItemWindow* CCostumeChangeWindow::GetList() const
+{
+    return m_list.Get();
+}
+
+const CCostumeStatusWindow* CCostumeChangeWindow::GetTotals() const
+{
+    return m_totals.Get();
+}

@@ -13,8 +13,8 @@ class CCostumeChangeWindow final : public CObject
 public:
     CCostumeChangeWindow(CostumeScreen& menu, int heroine, int slot);
 
-    CItemWindow* GetList() const { return m_list.Get(); }
-    const CCostumeStatusWindow* GetTotals() const { return m_totals.Get(); }
+    CItemWindow* GetList() const;
+    const CCostumeStatusWindow* GetTotals() const;
 
     void Update() override;
     void Close() override;

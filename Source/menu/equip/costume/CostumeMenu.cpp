@@ -199,3 +199,18 @@ void CCostumeMenu::OnPowerupEnd(bool canGoOn)
 {
     canGoOn ? m_opPowerupWindow->Refresh() : ShowList();
 }
+
+CCostumeWindow* CCostumeMenu::GetOverview() const
+{
+    return m_opCostumeWindow.Get();
+}
+
+CCostumeChangeWindow* CCostumeMenu::GetChangeWindow() const
+{
+    return m_opChangeWindow.Get();
+}
+
+CCostumePowerupWindow* CCostumeMenu::GetPowerupWindow() const
+{
+    return m_opPowerupWindow.Get();
+}

@@ -39,9 +39,9 @@ public:
     bool StepBack();
 
     // Each is null outside its mode.
-    CCostumeWindow* GetOverview() const { return m_opCostumeWindow.Get(); }
-    CCostumeChangeWindow* GetChangeWindow() const { return m_opChangeWindow.Get(); }
-    CCostumePowerupWindow* GetPowerupWindow() const { return m_opPowerupWindow.Get(); }
+    CCostumeWindow* GetOverview() const;
+    CCostumeChangeWindow* GetChangeWindow() const;
+    CCostumePowerupWindow* GetPowerupWindow() const;
 
     void Update() override { m_powerup.Update(); }
     void Close() override;

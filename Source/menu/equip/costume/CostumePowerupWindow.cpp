@@ -78,3 +78,8 @@ bool CCostumePowerupWindow::IsDetailAnimating() const
 {
     return m_detail && m_detail->IsAnimating();
 }
+
+CItemWindow* CCostumePowerupWindow::GetList() const
+{
+    return m_list.Get();
+}

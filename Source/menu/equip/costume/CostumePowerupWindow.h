@@ -13,7 +13,7 @@ class CCostumePowerupWindow final : public CObject
 public:
     CCostumePowerupWindow(CostumeScreen& menu, int heroine, int kind);
 
-    CItemWindow* GetList() const { return m_list.Get(); }
+    CItemWindow* GetList() const;
 
     void StartDetailFlash();
     bool IsDetailAnimating() const;

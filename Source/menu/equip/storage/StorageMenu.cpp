@@ -81,3 +81,8 @@ void CStorageMenu::Update()
     if (!m_filter && !m_sortBar && !m_grid)
         Release();
 }
+
+CStorageItemWindow* CStorageMenu::GetGrid() const
+{
+    return m_grid.Get();
+}

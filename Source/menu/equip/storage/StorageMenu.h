@@ -22,7 +22,7 @@ public:
     void ShowDetail(int kind, int item, bool isShown);
     void RefreshFilter();
 
-    CStorageItemWindow* GetGrid() const { return m_grid.Get(); }
+    CStorageItemWindow* GetGrid() const;
     // -1 while no detail is shown.
     int GetDetailItem() const { return m_detail ? m_nDetailItem : -1; }
 
