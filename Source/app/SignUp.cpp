@@ -78,6 +78,7 @@
 #include "menu/equip/convert/AnveltizeMenu.h"
 #include "menu/equip/costume/CostumeMenu.h"
 #include "menu/equip/storage/StorageMenu.h"
+#include "menu/equip/weapon/WeaponMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -332,6 +333,7 @@ void SignUpMenus()
         CCostumeMenu::GetMaker(),
         CAnveltizeMenu::GetMaker(),
         CStorageMenu::GetMaker(),
+        CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),
