@@ -452,6 +452,12 @@ bool GiveTechnique(const std::string& argument)
     return true;
 }
 
+bool MarkHelpSeen(const std::string&)
+{
+    std::ranges::fill(CBattleCommon::g_battleStatus.helpSeen, ~0u);
+    return true;
+}
+
 bool GiveCostume(const std::string& argument)
 {
     int heroine = -1;
@@ -631,7 +637,7 @@ const std::vector<PlayOrder> g_playOrders = {
     {"partner", ChoosePartner},
     {"weapon", GiveWeapon},
     {"technique", GiveTechnique},
-    {"costume", GiveCostume},
+    {"costume", GiveCostume}, {"veteran", MarkHelpSeen},
     {"start", StartScript},
     {"set", ChangeSetting},
     {"window", SetWindowMode},
