@@ -387,9 +387,10 @@ std::string ReadItemCounts(const std::string&)
            std::to_string(items.GetCostumeCount(Place));
 }
 
-std::string ReadLevel(const std::string& heroine)
+template <std::int32_t HeroineStatus::*value>
+std::string ReadOfHeroine(const std::string& heroine)
 {
-    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
+    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).*value);
 }
 
 // "HEROINE" is her weapon, "HEROINE SLOT" a technique: its row, and its open power-up slots.
@@ -557,10 +558,11 @@ void PassResult()
         g_inputState.trigger[0] |= InputBit::Decide;
 }
 
-bool StartAutopilot(const std::string&)
+bool StartAutopilot(const std::string& argument)
 {
     g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
-    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
+    if (argument != "watching")
+        g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
     return true;
 }
 
@@ -618,11 +620,12 @@ const std::vector<PlayWord> g_playWords = {
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
     {"roles", ReadRoles},
-    {"level", ReadLevel},
     {"wears", ReadCostumes},
     {"outfit", ReadOutfit},
     {"held", ReadItemCounts<ItemPlace::Inventory>},
     {"stored", ReadItemCounts<ItemPlace::Storage>},
+    {"level", ReadOfHeroine<&HeroineStatus::level>},
+    {"experience", ReadOfHeroine<&HeroineStatus::experience>},
     {"equipped", ReadEquipped},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
