@@ -42,6 +42,7 @@
 #include "host/Text.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "quest/QuestManager.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -162,6 +163,16 @@ bool StartScript(const std::string& argument)
     g_nControllerState = ControllerState::Play;
     g_nWaitWord = WaitWord::Run;
     return GetGameManager().LoadScript(name, marker);
+}
+
+bool ChangeFlag(const std::string& argument)
+{
+    int flag = 0;
+    int value = 0;
+    if (!(std::istringstream(argument) >> flag >> value))
+        return false;
+    SetScriptFlag(flag, value);
+    return true;
 }
 
 bool ChangeSetting(const std::string& argument)
@@ -604,6 +615,8 @@ const std::vector<PlayWord> g_playWords = {
     {"balloon", ReadBalloonTexts},
     {"objective",
      [](const std::string&) { return std::to_string(CScriptSequenceManager::GetInstance().GetCurrentSequenceNo()); }},
+    {"quest",
+     [](const std::string& id) { return std::to_string(CQuestManager::GetInstance().GetQuestState(std::stoi(id))); }},
     {"effect", ReadLoudness<g_ses>},
     {"loopvoice", ReadLoudness<g_loopVoices>},
     {"group", ReadGroupSpread},
@@ -636,25 +649,12 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"boosts", GiveBoosts},
-    {"partner", ChoosePartner},
-    {"weapon", GiveWeapon},
-    {"technique", GiveTechnique},
-    {"costume", GiveCostume}, {"veteran", MarkHelpSeen},
-    {"start", StartScript},
-    {"set", ChangeSetting},
-    {"window", SetWindowMode},
-    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},
-    {"save", SaveGame},
-    {"load", LoadGame},
-    {"back", StepBack},
-    {"line", ReturnToLine},
-    {"ahead", JumpToNextChoice},
-    {"menu", OpenMenu},
-    {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
-    {"autopilot", StartAutopilot},
+    {"boosts", GiveBoosts},    {"partner", ChoosePartner},  {"weapon", GiveWeapon},    {"technique", GiveTechnique},
+    {"costume", GiveCostume},  {"start", StartScript},      {"set", ChangeSetting},    {"flag", ChangeFlag},
+    {"window", SetWindowMode}, {"keep", KeepPicture},       {"rebuild", RebuildScene}, {"save", SaveGame},
+    {"load", LoadGame},        {"back", StepBack},          {"line", ReturnToLine},    {"ahead", JumpToNextChoice},
+    {"menu", OpenMenu},        {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},  {"autopilot", StartAutopilot},
+    {"veteran", MarkHelpSeen},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)
