@@ -154,6 +154,7 @@ void CCostumeWindow::OpenDetail(int slot, bool isShown)
 
 CCostumeInfoWindow* CCostumeWindow::FindCard(int slot) const
 {
-    const CCostumeBoard* board = slot < kFirstAccessory ? static_cast<CCostumeBoard*>(m_dress.Get()) : m_accessories.Get();
+    const CCostumeBoard* board =
+        slot < kFirstAccessory ? static_cast<CCostumeBoard*>(m_dress.Get()) : m_accessories.Get();
     return board ? board->FindCard(slot) : nullptr;
 }

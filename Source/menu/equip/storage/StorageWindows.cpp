@@ -85,7 +85,8 @@ CStorageMenuFilter::CStorageMenuFilter(CStorageMenu& menu, int x, int y, ItemPla
     for (int i = 0; i < std::ssize(m_placeButtons); ++i)
     {
         DrawBarParts(FrameStyle::Label, 15, 15 + kPitch * i, 152);
-        m_placeButtons[i].Set(AddButton(ButtonKind::QuestTab, "", 16, 16 + kPitch * i, 152, this, kFirstPlaceValue + i));
+        m_placeButtons[i].Set(
+            AddButton(ButtonKind::QuestTab, "", 16, 16 + kPitch * i, 152, this, kFirstPlaceValue + i));
     }
     DrawInnerFrame(176, 8, 112, 90);
     for (int i = 0; i < std::ssize(m_kindButtons); ++i)
