@@ -148,8 +148,10 @@ CButton* FindEdgeButton(bool isBottom, const ButtonKinds& kinds, Band band)
 
 void CSystemCommand::ScrollToFocus(const MenuRow& menu)
 {
-    constexpr ButtonKinds besideLists{ButtonKind::QuestTab, ButtonKind::Ranking};
-    if (!menu.followsFocus || !g_focus || !g_scrollBar || besideLists.Has(g_focus->GetKind()))
+    // These stand beside the list, not in it.
+    constexpr ButtonKinds fixedKinds{ButtonKind::QuestTab, ButtonKind::Party, ButtonKind::WindowRight,
+                                     ButtonKind::Equipment, ButtonKind::Ranking};
+    if (!menu.followsFocus || !g_focus || !g_scrollBar || fixedKinds.Has(g_focus->GetKind()))
         return;
     const Band band = GetScrolledBand(menu);
     const int top = g_focus->GetY() + g_focus->m_nPictureY;
