@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <set>
 #include <sstream>
 #include <utility>
 
@@ -52,6 +53,23 @@ std::string GetPlace(const CFieldMapManager& field)
 int GetAreaId(const CFieldMapManager& field)
 {
     return field.GetLeaderArea();
+}
+
+std::string ListRevealedAreas(const CFieldMapManager& field)
+{
+    std::set<int> ids;
+    for (const fieldmap::CArea* area : field.GetMap()->GetAreas())
+        if (area->IsRevealed())
+            ids.insert(area->GetId());
+    std::string text;
+    for (const int id : ids)
+        text += (text.empty() ? "" : " ") + std::to_string(id);
+    return text;
+}
+
+std::string GetView(const CFieldMapManager& field)
+{
+    return std::to_string(field.GetMap()->m_nX) + " " + std::to_string(field.GetMap()->m_nY);
 }
 
 int GetStamina(const CFieldMapManager& field)
@@ -193,6 +211,8 @@ bool SetStamina(CFieldMapManager& field, const std::string& points)
 const std::vector<PlayWord> g_fieldPlayWords = {
     {"place", ReadField<GetPlace>},
     {"area", ReadField<GetAreaId>},
+    {"revealed", ReadField<ListRevealedAreas>},
+    {"view", ReadField<GetView>},
     {"stamina", ReadField<GetStamina>},
     {"enemies", ReadField<CountEnemies>},
     {"chasers", ReadField<CountChasers>},
