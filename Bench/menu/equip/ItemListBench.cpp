@@ -3,7 +3,7 @@
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "menu/equip/items/ItemWindow.h"
-#include "sampledata/Fonts.h"
+#include "sampledata/art/Font.h"
 #include "sampledata/sprite/Sprite.h"
 #include "state/SampleGame.h"
 #include "state/Settings.h"
@@ -15,6 +15,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <filesystem>
 #include <memory>
 
 // Lists of 999 items: built and sorted in under 5 ms, and scrolled in software within a frame of 16 ms.
@@ -27,6 +28,7 @@ constexpr int kByValue = 2; // the order: cost, attack, toughness
 
 struct Nothing
 {
+    virtual ~Nothing() = default;
 };
 
 // The first heroine's shelves are full, of all rows that she can have.
@@ -46,9 +48,13 @@ struct FullShelves : GameFixtureOn<Nothing>
             items.AddCommand(CreateCommandItem(i % 8, level, i % 5 == 0));
             items.AddCostume(CreateCostumeItem(i % 14, level, i % 5 == 0));
         }
+        HeroineStatus& heroine = CBattleCommon::g_battleStatus.heroines[0];
+        heroine.level = BATTLESTATUS::kMaxLevel;
+        for (int slot = 0; slot < CommandSlot::Count; ++slot) // those that take longest to find
+            heroine.commands[slot] = items.GetSharedCommand(kCount - 1 - slot).id;
     }
 
-    ~FullShelves()
+    ~FullShelves() override
     {
         ReleaseSystemGlyphFonts();
         ReleaseSystemSprites();

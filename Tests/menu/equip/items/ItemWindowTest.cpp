@@ -6,6 +6,7 @@
 #include "ui/widgets/ScrollBar.h"
 
 #include <memory>
+#include <utility>
 #include <vector>
 
 using testing::ElementsAre;
@@ -98,6 +99,30 @@ TEST_F(ItemWindowTest, LocksWhatCannotServeTheAction)
     }
     EXPECT_EQ(GetTile(Open(ItemType::SharedCommand, ItemAction::Convert), resting).m_nLock, ButtonLock::Equipped);
     EXPECT_EQ(GetTile(Open(ItemType::Weapon, ItemAction::Equip), m_party.heroines[0].weapon).m_nLock, ButtonLock::None);
+}
+
+TEST_F(ItemWindowTest, TintsExactlyWhatTheInventoryRefuses)
+{
+    m_party.heroines[0].weapon = AddWeapon(small::Sword);
+    for (int slot = 0; slot < 4; ++slot)
+        m_party.heroines[0].commands[slot] = AddCommand(small::Punch); // 7 each
+    const auto chain = [this](int places, int capacity, int level) {
+        return AddWeapon(small::Sword, level, [=](WeaponItem& item) {
+            item.commandSlots = places;
+            item.capacity = capacity;
+        });
+    };
+    const std::pair<int, bool> weapons[] = {
+        {chain(3, 20, 1), true}, {chain(3, 21, 1), false}, {chain(4, 21, 1), true}, {chain(2, 99, 2), true}};
+    const CItemWindow& weaponList = Open(ItemType::Weapon, ItemAction::Equip);
+    for (const auto& [id, isRefused] : weapons)
+        EXPECT_EQ(GetTile(weaponList, id).m_bTinted, isRefused) << id;
+
+    const int fits = AddCommand(small::Punch, [](CommandItem& item) { item.cost = 13; });
+    const int tooDear = AddCommand(small::Punch, [](CommandItem& item) { item.cost = 14; });
+    const CItemWindow& commandList = Open(ItemType::Command, ItemAction::Equip, 1);
+    EXPECT_FALSE(GetTile(commandList, fits).m_bTinted);
+    EXPECT_TRUE(GetTile(commandList, tooDear).m_bTinted);
 }
 
 TEST_F(ItemWindowTest, ChecksByPressAndDragOutlastSorting)

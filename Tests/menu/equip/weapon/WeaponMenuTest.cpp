@@ -11,6 +11,8 @@
 #include "ui/ObjectSlots.h"
 #include "ui/widgets/ButtonList.h"
 
+#include <algorithm>
+#include <array>
 #include <deque>
 #include <memory>
 #include <random>
