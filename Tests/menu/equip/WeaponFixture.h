@@ -35,7 +35,8 @@ protected:
 
     // `change` has the record before it is put away.
     template <class Change = void (*)(WeaponItem&)>
-    int AddWeapon(int row, int level = 1, Change change = [](WeaponItem&) {})
+    int AddWeapon(
+        int row, int level = 1, Change change = [](WeaponItem&) {})
     {
         WeaponItem item = CreateWeaponItem(row, level, false);
         change(item);
@@ -44,7 +45,8 @@ protected:
     }
 
     template <class Change = void (*)(CommandItem&)>
-    int AddCommand(int row, Change change = [](CommandItem&) {})
+    int AddCommand(
+        int row, Change change = [](CommandItem&) {})
     {
         CommandItem item = CreateCommandItem(row, 1, false);
         change(item);
