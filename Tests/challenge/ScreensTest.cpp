@@ -112,6 +112,15 @@ TEST_F(CheckerScreensTest, TheResultIsRecordedAtOnceAndLeadsThroughTheRanking)
     EXPECT_EQ(g_nWaitWord, WaitWord::Run);
 }
 
+TEST_F(CheckerScreensTest, TheSpecialNameGetsItsFixedComment)
+{
+    m_player.folder.Write("Ranking.ini", "[Ranking]\nSpecialName=Me\n");
+    m_player.Registers();
+    RegisterObject(std::make_unique<CCheckerResult>());
+    EXPECT_STREQ(Records().GetOwnEntry(0).sentence, "今日のがんばりには@nかもめも目をまるくした！");
+    EXPECT_STREQ(Records().GetOwnEntry(0).name, "Me");
+}
+
 TEST_F(CheckerScreensTest, TheGradeRisesWithTheGauge)
 {
     CCheckerResult* const screen = RegisterObject(std::make_unique<CCheckerResult>());
