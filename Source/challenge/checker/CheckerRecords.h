@@ -33,8 +33,8 @@ struct CHECKERSTAGERECORD
     std::int32_t clearCount = 0;
 };
 
-// For every stage of the checker mode: the player's best runs, the rankings that were fetched last, and how often it was
-// played. They belong to the player, not to a save slot, and end the settings file.
+// For every stage of the checker mode: the player's best runs, the rankings that were fetched last, and how often it
+// was played. They belong to the player, not to a save slot, and end the settings file.
 //
 // A stage is a row of "CheckerStage.dat"; nothing is recorded for other numbers. References last until the next change.
 // Main thread only.
@@ -43,8 +43,8 @@ class CCheckerRecords
 public:
     static CCheckerRecords& GetInstance();
 
-    // Both go by the outcome of the last battle; the first answers it. A stage that was left for the camp is no play, and
-    // one that was left at all has no result.
+    // Both go by the outcome of the last battle; the first answers it. A stage that was left for the camp is no play,
+    // and one that was left at all has no result.
     int CountPlay(int stage);
     void AddResult(int stage, const CHECKERENTRY& entry);
 

@@ -103,8 +103,8 @@ CHECKERENTRY::Fighter DescribeFighter(int heroine)
 
 void SetFocusLines(int frames, int count)
 {
-    GetScreenEffects().SetFocusLines(frames, count, g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2, 360, 520, 8, 60, 12,
-                                     0xFFFFFF);
+    GetScreenEffects().SetFocusLines(frames, count, g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2, 360, 520, 8, 60,
+                                     12, 0xFFFFFF);
 }
 
 } // namespace
@@ -198,7 +198,8 @@ void CCheckerResult::Release()
 CActionObject* CCheckerResult::Add(const ActionSource& source, Point at, int priority = kFrontPriority,
                                    int attributes = ActionAttribute::Ui)
 {
-    return RegisterChildObject(*this, std::make_unique<CActionObject>(nullptr, priority, source, at.x, at.y, attributes));
+    return RegisterChildObject(*this,
+                               std::make_unique<CActionObject>(nullptr, priority, source, at.x, at.y, attributes));
 }
 
 CActionObject* CCheckerResult::AddWords(int line, int middleX, int middleY)
@@ -290,7 +291,8 @@ void CCheckerResult::ExecSeqDefault()
 void CCheckerResult::TellLine()
 {
     const Heroine& speaker = kHeroines[m_nSpeaker];
-    SetPose(m_nLine == 0 ? m_lines[0].poses[m_nSpeaker] : speaker.firstPose + Pick(speaker.poseEnd - speaker.firstPose));
+    SetPose(m_nLine == 0 ? m_lines[0].poses[m_nSpeaker]
+                         : speaker.firstPose + Pick(speaker.poseEnd - speaker.firstPose));
     if (m_told)
         m_told->Release();
     m_told.Set(AddWords(m_nLine, g_nBaseScreenWidth / 2, 560));

@@ -25,7 +25,7 @@ constexpr int kLastDigitX = 640;
 constexpr int kDigitPitch = 27;
 constexpr int kMaxNumber = 99'999'999;
 constexpr int kTimeDigitX[] = {551, 578, 620, 647, 689, 716};
-constexpr int kTimeSeparatorX[] = {601, 670};                            // their frames are 0 and 1
+constexpr int kTimeSeparatorX[] = {601, 670};                             // their frames are 0 and 1
 constexpr int kUnits[CheckerCategory::Count] = {-1, 2, 3, 5, 4, 3, 4, 7}; // frames
 
 constexpr Point kGaugePlace{811, 44};
@@ -69,8 +69,9 @@ std::string CCheckerResultRank::GetTimeDigits(int frames)
 CActionObject* CCheckerResultRank::AddPart(int anime, int frame, Point at)
 {
     const int priority = m_nPriority + (anime == CheckerResultPart::Base ? -1 : 1);
-    return RegisterChildObject(*this, std::make_unique<CActionObject>(nullptr, priority, SpriteAnime(m_anime, anime, frame),
-                                                                      at.x, m_nY + at.y, ActionAttribute::Ui));
+    return RegisterChildObject(*this,
+                               std::make_unique<CActionObject>(nullptr, priority, SpriteAnime(m_anime, anime, frame),
+                                                               at.x, m_nY + at.y, ActionAttribute::Ui));
 }
 
 void CCheckerResultRank::Update()

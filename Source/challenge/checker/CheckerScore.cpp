@@ -70,8 +70,14 @@ int CCheckerScore::GetTotalPoint()
 
 int CCheckerScore::GetValue(int category)
 {
-    static constexpr int (*kValues[])() = {GetTime,        GetHp,                GetKilledNum,          GetMaxComboDamage,
-                                           GetMaxChainNum, GetMaxComboKilledNum, GetAnveltActFinishNum, GetTotalPoint};
+    static constexpr int (*kValues[])() = {GetTime,
+                                           GetHp,
+                                           GetKilledNum,
+                                           GetMaxComboDamage,
+                                           GetMaxChainNum,
+                                           GetMaxComboKilledNum,
+                                           GetAnveltActFinishNum,
+                                           GetTotalPoint};
     static_assert(std::size(kValues) == CheckerCategory::Count);
     return kValues[category]();
 }

@@ -7,7 +7,8 @@ class CCheckerStageSelectDetailWindow;
 
 // The stages of the checker mode as a column of buttons, beside what is known of the focused one.
 //
-// The script waits for it. The chosen stage becomes its result and the current stage; without a choice the result is -1.
+// The script waits for it. The chosen stage becomes its result and the current stage; without a choice the result is
+// -1.
 class CCheckerStageSelect final : public CObject
 {
 public:

@@ -135,7 +135,8 @@ void CRankingListItem::Refresh()
     if (m_nIndex == kOwn)
     {
         const int rank = records.GetOwnRank(stage);
-        m_nPattern = m_anime->GetPatternIndex(RankingPart::List, rank < 0 ? kUnrankedPlate : kOwnPlate + GetPlate(rank));
+        m_nPattern =
+            m_anime->GetPatternIndex(RankingPart::List, rank < 0 ? kUnrankedPlate : kOwnPlate + GetPlate(rank));
         SetTexts({{GetPlace(rank), {0, 8, 50, 38}, BoxAlign::Right},
                   {CBattleCommon::g_battleStatus.rankingUserName, {95, 8, 375, 38}, BoxAlign::Left},
                   {std::to_string(records.GetOwnEntry(stage).GetTotalPoint()), {385, 8, 525, 38}, BoxAlign::Right}});
@@ -179,9 +180,9 @@ CRankingList::CRankingList(CObject& menu) : m_titles(LoadMenuSprite("CheckerStag
     m_nX = view.left;
     if (g_scrollBar)
         g_scrollBar->Close();
-    m_scrollBar.Set(RegisterChildObject(*this, std::make_unique<CScrollBar>(g_nBaseScreenWidth - 30, view.top,
-                                                                            view.Height(), 0, view.Height(),
-                                                                            kRows * kRowHeight)));
+    m_scrollBar.Set(
+        RegisterChildObject(*this, std::make_unique<CScrollBar>(g_nBaseScreenWidth - 30, view.top, view.Height(), 0,
+                                                                view.Height(), kRows * kRowHeight)));
     if (m_scrollBar)
     {
         m_scrollBar->m_nPriority = m_nPriority + 1;

@@ -39,7 +39,9 @@ const host::DialogTemplate kLook{
         {Kind::Row,
          0,
          {},
-         {{Kind::Space}, {Kind::DefaultButton, DialogButton::Ok, "OK"}, {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
+         {{Kind::Space},
+          {Kind::DefaultButton, DialogButton::Ok, "OK"},
+          {Kind::Button, DialogButton::Cancel, "キャンセル"}}},
     }};
 
 bool IsHalfWidthKana(unsigned code)

@@ -54,8 +54,11 @@ TEST_F(CheckerRecordsTest, VersionsAreCompared)
         const char* text;
         int key;
         int number;
-    } kCases[] = {{"1.02.3", 0x30000 + 102, 10203}, {"1.2", 102, 10200}, {"Ver 2", 200, 20000},
-                  {"1.150.99999999999.7", 99 * 0x10000 + 199, 19999}, {"", 0, 0}};
+    } kCases[] = {{"1.02.3", 0x30000 + 102, 10203},
+                  {"1.2", 102, 10200},
+                  {"Ver 2", 200, 20000},
+                  {"1.150.99999999999.7", 99 * 0x10000 + 199, 19999},
+                  {"", 0, 0}};
     for (const auto& [text, key, number] : kCases)
     {
         g_systemData.version = text;
@@ -136,9 +139,9 @@ TEST_F(CheckerRecordsTest, TheBlockHasItsFixedLayout)
         std::memcpy(&value, &block[59816 + offset], sizeof value);
         return value;
     };
-    const int kWords[][2] = {{0, 0x30066}, {4, 0x6C6C7547}, {36, 0x6C6C6557}, {164, 1234}, {168, 56}, {220, 777},
-                             {224, 34},    {228, 3},        {232, 19},        {252, 5},    {256, 6},  {280, 10},
-                             {284, 0},     {288, 0x23456789}, {292, 1}};
+    const int kWords[][2] = {{0, 0x30066}, {4, 0x6C6C7547}, {36, 0x6C6C6557}, {164, 1234},       {168, 56},
+                             {220, 777},   {224, 34},       {228, 3},         {232, 19},         {252, 5},
+                             {256, 6},     {280, 10},       {284, 0},         {288, 0x23456789}, {292, 1}};
     for (const int own : {8, 29912})
         for (const auto& [offset, value] : kWords)
             EXPECT_EQ(at(own + offset), value) << own << " + " << offset;
@@ -209,9 +212,9 @@ TEST_F(CheckerScoreTest, RanksRiseByTenthsOfAStep)
     m_counted.leaderHpAtEnd = 200;
     EXPECT_EQ(CCheckerScore::GetHp(), 66);
     const int kCases[][3] = {
-        {Time, 600, 60},  {Time, 601, 59},         {Time, 700, 50},        {Time, 701, 49},        {Time, 1190, 1},
-        {Time, 1201, 0},  {Hp, 100, 60},           {Hp, 80, 50},           {Hp, 1, 10},            {Hp, 0, 0},
-        {Kills, 0, 60},   {ComboDamage, 999, 59},  {ComboDamage, 823, 1},  {ComboDamage, 820, 0},  {Chain, 9, 0},
+        {Time, 600, 60}, {Time, 601, 59},        {Time, 700, 50},       {Time, 701, 49},       {Time, 1190, 1},
+        {Time, 1201, 0}, {Hp, 100, 60},          {Hp, 80, 50},          {Hp, 1, 10},           {Hp, 0, 0},
+        {Kills, 0, 60},  {ComboDamage, 999, 59}, {ComboDamage, 823, 1}, {ComboDamage, 820, 0}, {Chain, 9, 0},
     };
     for (const auto& [category, value, rank] : kCases)
         EXPECT_EQ(CCheckerScore::GetRank(0, category, value), rank) << category << ": " << value;

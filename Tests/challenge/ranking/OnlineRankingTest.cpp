@@ -99,9 +99,9 @@ TEST_F(OnlineRankingTest, ARunGoesToTheServerAndComesBackWithALogin)
     ASSERT_EQ(Records().UploadResult(2), RankingResult::Sent);
     EXPECT_THAT(m_server.users, ElementsAre(ElementsAre("1", "O'Gull＆", "o'gull+1@quay")));
     EXPECT_THAT(m_server.records,
-                ElementsAre(ElementsAre("2", "1", "10203", "100", "10", "101", "11", "102", "12", "103", "13", "104", "14",
-                                        "105", "15", "106", "16", "900", "34", "表の'灯り'@n#1", "3", "19", "1", "2", "3",
-                                        "4", "-1", "6", "59", "6", "7", "8", "9", "10", "5000000000")));
+                ElementsAre(ElementsAre("2", "1", "10203", "100", "10", "101", "11", "102", "12", "103", "13", "104",
+                                        "14", "105", "15", "106", "16", "900", "34", "表の'灯り'@n#1", "3", "19", "1",
+                                        "2", "3", "4", "-1", "6", "59", "6", "7", "8", "9", "10", "5000000000")));
 
     m_server.AddRecord(2'000'000'000, 1, 10000, 5);
     Records() = {};
@@ -241,7 +241,8 @@ TEST_F(OnlineRankingTest, ABadServerFailsInTimeAndLeavesTheOwnResults)
         const auto start = std::chrono::steady_clock::now();
         EXPECT_EQ(Records().UploadResult(0), RankingResult::Failed);
         EXPECT_FALSE(Records().DownloadRanking(0));
-        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20)); // silence alone ends after 3 x 10
+        EXPECT_LT(std::chrono::steady_clock::now() - start,
+                  std::chrono::seconds(20)); // silence alone ends after 3 x 10
         EXPECT_EQ(Records().GetOwnEntry(0), MakeRun(70));
         EXPECT_STREQ(Records().GetListEntry(0, 0).name, "Me");
         EXPECT_STREQ(m_player.party.rankingMailAddress, "me@quay");

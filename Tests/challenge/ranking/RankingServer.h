@@ -14,8 +14,8 @@
 #include <tuple>
 #include <vector>
 
-// The server of the online ranking, on this machine and in memory. A statement that the game has no reason to send fails
-// the test.
+// The server of the online ranking, on this machine and in memory. A statement that the game has no reason to send
+// fails the test.
 //
 // Change and read its lists only while nobody is asking it.
 class RankingServer
@@ -51,8 +51,27 @@ public:
     // A run of the first heroine, alone.
     Row& AddRecord(int stage, int user, int version, int points)
     {
-        Row row{std::to_string(stage), std::to_string(user), std::to_string(version), "1500", "41", "88", "50", "6", "60",
-                "900", "35", "12", "24", "3", "30", "1", "60", std::to_string(points), "45", "今日の@n拍手！", "0"};
+        Row row{std::to_string(stage),
+                std::to_string(user),
+                std::to_string(version),
+                "1500",
+                "41",
+                "88",
+                "50",
+                "6",
+                "60",
+                "900",
+                "35",
+                "12",
+                "24",
+                "3",
+                "30",
+                "1",
+                "60",
+                std::to_string(points),
+                "45",
+                "今日の@n拍手！",
+                "0"};
         row.resize(Date, "-1");
         row.push_back(std::to_string(5'000'000'000 + records.size()));
         return records.emplace_back(row);
@@ -176,7 +195,9 @@ private:
 
     Row* FindRecord(const Row& key)
     {
-        const auto hasKey = [&](const Row& row) { return std::equal(row.begin(), row.begin() + Version + 1, key.begin()); };
+        const auto hasKey = [&](const Row& row) {
+            return std::equal(row.begin(), row.begin() + Version + 1, key.begin());
+        };
         const auto found = std::ranges::find_if(records, hasKey);
         return found == records.end() ? nullptr : &*found;
     }
