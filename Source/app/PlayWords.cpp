@@ -363,6 +363,31 @@ std::string ReadLevel(const std::string& heroine)
     return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
 }
 
+// "HEROINE" is her weapon, "HEROINE SLOT" a technique: its row, and its open power-up slots.
+std::string ReadEquipped(const std::string& argument)
+{
+    int heroine = -1;
+    int slot = -1;
+    std::istringstream words(argument);
+    const bool isTechnique = static_cast<bool>(words >> heroine >> slot);
+    const HeroineStatus& status = CBattleCommon::g_battleStatus.heroines.at(heroine);
+    const ItemRecord& weapon = GetItemStorage().FindWeapon(status.weapon);
+    const ItemRecord& item = isTechnique ? GetItemStorage().FindCommand(status.commands.at(slot)) : weapon;
+    std::string text = std::to_string(item.row) + " ";
+    for (const int value : item.slots)
+        text += value == PowerupSlot::Closed ? "" : std::to_string(value);
+    return item.id > 0 ? text : "none";
+}
+
+bool GiveBoosts(const std::string& argument)
+{
+    int heroine = -1;
+    int count = 0;
+    std::istringstream(argument) >> heroine >> count;
+    CBattleCommon::g_battleStatus.heroines.at(heroine).libidoBoosts = count;
+    return true;
+}
+
 // These four do what the player would do in the camp.
 bool ChoosePartner(const std::string& heroine)
 {
@@ -559,6 +584,7 @@ const std::vector<PlayWord> g_playWords = {
     {"callable", ReadUnit<GetUnitCall>},
     {"roles", ReadRoles},
     {"level", ReadLevel},
+    {"equipped", ReadEquipped},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
     {"selected",
@@ -568,12 +594,25 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"partner", ChoosePartner},  {"weapon", GiveWeapon},      {"technique", GiveTechnique},
-    {"costume", GiveCostume},    {"start", StartScript},      {"set", ChangeSetting},
-    {"window", SetWindowMode},   {"keep", KeepPicture},       {"rebuild", RebuildScene},
-    {"save", SaveGame},          {"load", LoadGame},          {"back", StepBack},
-    {"line", ReturnToLine},      {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
-    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},    {"autopilot", StartAutopilot},
+    {"boosts", GiveBoosts},
+    {"partner", ChoosePartner},
+    {"weapon", GiveWeapon},
+    {"technique", GiveTechnique},
+    {"costume", GiveCostume},
+    {"start", StartScript},
+    {"set", ChangeSetting},
+    {"window", SetWindowMode},
+    {"keep", KeepPicture},
+    {"rebuild", RebuildScene},
+    {"save", SaveGame},
+    {"load", LoadGame},
+    {"back", StepBack},
+    {"line", ReturnToLine},
+    {"ahead", JumpToNextChoice},
+    {"menu", OpenMenu},
+    {"switch", TurnOnHudSwitch},
+    {"overlay", ShowOverlay},
+    {"autopilot", StartAutopilot},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)

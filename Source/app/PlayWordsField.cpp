@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <set>
 #include <sstream>
 #include <utility>
 
@@ -55,6 +56,23 @@ std::string GetPlace(const CFieldMapManager& field)
 int GetAreaId(const CFieldMapManager& field)
 {
     return field.GetLeaderArea();
+}
+
+std::string ListRevealedAreas(const CFieldMapManager& field)
+{
+    std::set<int> ids;
+    for (const fieldmap::CArea* area : field.GetMap()->GetAreas())
+        if (area->IsRevealed())
+            ids.insert(area->GetId());
+    std::string text;
+    for (const int id : ids)
+        text += (text.empty() ? "" : " ") + std::to_string(id);
+    return text;
+}
+
+std::string GetView(const CFieldMapManager& field)
+{
+    return std::to_string(field.GetMap()->m_nX) + " " + std::to_string(field.GetMap()->m_nY);
 }
 
 int GetStamina(const CFieldMapManager& field)
@@ -228,6 +246,8 @@ std::string GetGrowth(const CFieldMapManager& field)
 const std::vector<PlayWord> g_fieldPlayWords = {
     {"place", ReadField<GetPlace>},
     {"area", ReadField<GetAreaId>},
+    {"revealed", ReadField<ListRevealedAreas>},
+    {"view", ReadField<GetView>},
     {"stamina", ReadField<GetStamina>},
     {"enemies", ReadField<CountEnemies>},
     {"chasers", ReadField<CountChasers>},
