@@ -40,6 +40,7 @@
 #include "host/Text.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "quest/QuestManager.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -160,6 +161,16 @@ bool StartScript(const std::string& argument)
     g_nControllerState = ControllerState::Play;
     g_nWaitWord = WaitWord::Run;
     return GetGameManager().LoadScript(name, marker);
+}
+
+bool ChangeFlag(const std::string& argument)
+{
+    int flag = 0;
+    int value = 0;
+    if (!(std::istringstream(argument) >> flag >> value))
+        return false;
+    SetScriptFlag(flag, value);
+    return true;
 }
 
 bool ChangeSetting(const std::string& argument)
@@ -358,9 +369,10 @@ std::string ReadRoles(const std::string&)
     return std::to_string(party.leader) + " " + std::to_string(party.partner);
 }
 
-std::string ReadLevel(const std::string& heroine)
+template <std::int32_t HeroineStatus::*value>
+std::string ReadOfHeroine(const std::string& heroine)
 {
-    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
+    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).*value);
 }
 
 // "HEROINE" is her weapon, "HEROINE SLOT" a technique: its row, and its open power-up slots.
@@ -522,10 +534,11 @@ void PassResult()
         g_inputState.trigger[0] |= InputBit::Decide;
 }
 
-bool StartAutopilot(const std::string&)
+bool StartAutopilot(const std::string& argument)
 {
     g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
-    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
+    if (argument != "watching")
+        g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
     return true;
 }
 
@@ -567,6 +580,8 @@ const std::vector<PlayWord> g_playWords = {
     {"balloon", ReadBalloonTexts},
     {"objective",
      [](const std::string&) { return std::to_string(CScriptSequenceManager::GetInstance().GetCurrentSequenceNo()); }},
+    {"quest",
+     [](const std::string& id) { return std::to_string(CQuestManager::GetInstance().GetQuestState(std::stoi(id))); }},
     {"effect", ReadLoudness<g_ses>},
     {"loopvoice", ReadLoudness<g_loopVoices>},
     {"group", ReadGroupSpread},
@@ -583,7 +598,8 @@ const std::vector<PlayWord> g_playWords = {
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
     {"roles", ReadRoles},
-    {"level", ReadLevel},
+    {"level", ReadOfHeroine<&HeroineStatus::level>},
+    {"experience", ReadOfHeroine<&HeroineStatus::experience>},
     {"equipped", ReadEquipped},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
@@ -594,25 +610,11 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"boosts", GiveBoosts},
-    {"partner", ChoosePartner},
-    {"weapon", GiveWeapon},
-    {"technique", GiveTechnique},
-    {"costume", GiveCostume},
-    {"start", StartScript},
-    {"set", ChangeSetting},
-    {"window", SetWindowMode},
-    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},
-    {"save", SaveGame},
-    {"load", LoadGame},
-    {"back", StepBack},
-    {"line", ReturnToLine},
-    {"ahead", JumpToNextChoice},
-    {"menu", OpenMenu},
-    {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
-    {"autopilot", StartAutopilot},
+    {"boosts", GiveBoosts},    {"partner", ChoosePartner},  {"weapon", GiveWeapon},    {"technique", GiveTechnique},
+    {"costume", GiveCostume},  {"start", StartScript},      {"set", ChangeSetting},    {"flag", ChangeFlag},
+    {"window", SetWindowMode}, {"keep", KeepPicture},       {"rebuild", RebuildScene}, {"save", SaveGame},
+    {"load", LoadGame},        {"back", StepBack},          {"line", ReturnToLine},    {"ahead", JumpToNextChoice},
+    {"menu", OpenMenu},        {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},  {"autopilot", StartAutopilot},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)

@@ -47,6 +47,7 @@
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
 #include "command/FieldCommands.h"
+#include "command/QuestCommands.h"
 #include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
@@ -76,6 +77,8 @@
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/equip/weapon/WeaponMenu.h"
+#include "quest/QuestManager.h"
+#include "quest/QuestMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -180,6 +183,7 @@ void SignUpCommands()
     AddFieldCommands();
     AddTalkCommands();
     AddRewardCommands();
+    AddQuestCommands();
 }
 
 void TellLookahead(void (CLookaheadThread::*operation)())
@@ -198,6 +202,7 @@ void SignUpScene()
         {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
+        {"quests", [](const SceneReset&) { CQuestManager::GetInstance().ReleaseWindows(); }},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
@@ -234,6 +239,7 @@ void SignUpScene()
         {"field", fieldmap::RebuildField},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
+        {"quest", RebuildQuestWindow},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
     };
 }
@@ -290,8 +296,9 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,        g_storageDataPart,
-        g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart, g_battlePart,
+        g_questPart,       g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,
+        g_storageDataPart, g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart,
+        g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,
@@ -327,6 +334,7 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CQuestMenu::GetMaker(),
         CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
@@ -362,6 +370,7 @@ void SignUpBattles()
         fieldmap::g_fieldMapManager->ChangeLeader();
         fieldmap::g_fieldMapManager->ChangePartner();
     };
+    fieldmap::g_takeQuestMapNo = TakeQuestMapNo;
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };
     SignUpWorks();
     SignUpAlgorithmCommands();
