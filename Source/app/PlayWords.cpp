@@ -23,6 +23,7 @@
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "dressup/costume/CostumeManager.h"
+#include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -31,6 +32,7 @@
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/ItemAccess.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "game/save/History.h"
@@ -369,6 +371,33 @@ std::string ReadRoles(const std::string&)
     return std::to_string(party.leader) + " " + std::to_string(party.partner);
 }
 
+// The rows of her five costumes.
+std::string ReadCostumes(const std::string& heroine)
+{
+    std::string rows;
+    for (const int id : CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).costumes)
+        rows += (rows.empty() ? "" : " ") + (id < 0 ? "-" : std::to_string(GetItemStorage().FindCostume(id).row));
+    return rows;
+}
+
+std::string ReadOutfit(const std::string& argument)
+{
+    int number = 0;
+    int slot = 0;
+    std::istringstream(argument) >> number >> slot;
+    const std::shared_ptr<CostumeUnit> unit = GetCostumeManager().FindUnit(number);
+    const auto* model = unit ? dynamic_cast<const CDressUpUnit*>(unit->model) : nullptr;
+    return model ? std::to_string(model->GetSlotItem(slot)) : "none";
+}
+
+template <ItemPlace Place>
+std::string ReadItemCounts(const std::string&)
+{
+    const CItemAccess& items = GetItemAccess();
+    return std::to_string(items.GetWeaponCount(Place)) + " " + std::to_string(items.GetCommandCount(Place)) + " " +
+           std::to_string(items.GetCostumeCount(Place));
+}
+
 template <std::int32_t HeroineStatus::*value>
 std::string ReadOfHeroine(const std::string& heroine)
 {
@@ -432,6 +461,12 @@ bool GiveTechnique(const std::string& argument)
         return false;
     CBattleCommon::g_battleStatus.SetEquipCommand(heroine, slot, item.id);
     CBattleCommon::ApplyEquipmentSet(0);
+    return true;
+}
+
+bool MarkHelpSeen(const std::string&)
+{
+    std::ranges::fill(CBattleCommon::g_battleStatus.helpSeen, ~0u);
     return true;
 }
 
@@ -598,6 +633,10 @@ const std::vector<PlayWord> g_playWords = {
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
     {"roles", ReadRoles},
+    {"wears", ReadCostumes},
+    {"outfit", ReadOutfit},
+    {"held", ReadItemCounts<ItemPlace::Inventory>},
+    {"stored", ReadItemCounts<ItemPlace::Storage>},
     {"level", ReadOfHeroine<&HeroineStatus::level>},
     {"experience", ReadOfHeroine<&HeroineStatus::experience>},
     {"equipped", ReadEquipped},
@@ -615,6 +654,7 @@ const std::vector<PlayOrder> g_playOrders = {
     {"window", SetWindowMode}, {"keep", KeepPicture},       {"rebuild", RebuildScene}, {"save", SaveGame},
     {"load", LoadGame},        {"back", StepBack},          {"line", ReturnToLine},    {"ahead", JumpToNextChoice},
     {"menu", OpenMenu},        {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},  {"autopilot", StartAutopilot},
+    {"veteran", MarkHelpSeen},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)

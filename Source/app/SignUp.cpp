@@ -76,6 +76,9 @@
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "menu/equip/convert/AnveltizeMenu.h"
+#include "menu/equip/costume/CostumeMenu.h"
+#include "menu/equip/storage/StorageMenu.h"
 #include "menu/equip/weapon/WeaponMenu.h"
 #include "quest/QuestManager.h"
 #include "quest/QuestMenu.h"
@@ -334,6 +337,9 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CCostumeMenu::GetMaker(),
+        CAnveltizeMenu::GetMaker(),
+        CStorageMenu::GetMaker(),
         CQuestMenu::GetMaker(),
         CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
