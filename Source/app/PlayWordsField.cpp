@@ -218,7 +218,9 @@ struct Census
 
 Census TakeCensus(const CFieldMapManager& field)
 {
-    const auto isLasting = [](const CObjectPointer& child) { return child && !dynamic_cast<fieldmap::CSe*>(child.Get()); };
+    const auto isLasting = [](const CObjectPointer& child) {
+        return child && !dynamic_cast<fieldmap::CSe*>(child.Get());
+    };
     const auto records = fieldmap::CFieldMapData::GetInstance().GetUnits(field.GetMapNo(), fieldmap::UnitKind::Enemy);
     return {std::ranges::count_if(field.GetChildren(), isLasting) + std::ssize(records) +
                 GetAllBattleObjects().GetCount() + CBattleCommon::NextFreeUnitId(),
@@ -258,9 +260,6 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},
-    {"census", OrderField<KeepCensus>},
-    {"calm", OrderField<RemoveEnemies>},
-    {"enemy", OrderField<PutEnemy>},
-    {"stamina", OrderField<SetStamina>},
+    {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"calm", OrderField<RemoveEnemies>},
+    {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>},
 };

@@ -95,8 +95,8 @@ TEST_F(TalkCommands, TheNearestMobAheadIsMarked)
         int x;
         bool isFacingLeft;
         int target;
-    } kCases[] = {{850, false, 3},  {849, false, -1}, {1000, false, 3}, {1000, true, 3}, {1001, false, 2},
-                  {1099, true, 3},  {995, true, -1},  {1250, true, 2},  {1251, true, -1}};
+    } kCases[] = {{850, false, 3}, {849, false, -1}, {1000, false, 3}, {1000, true, 3}, {1001, false, 2},
+                  {1099, true, 3}, {995, true, -1},  {1250, true, 2},  {1251, true, -1}};
     for (const auto& [x, isFacingLeft, target] : kCases)
         EXPECT_EQ(GetTarget(x, isFacingLeft), target) << x << " " << isFacingLeft;
     EXPECT_EQ(FinishTalk(), -1);
@@ -165,9 +165,9 @@ TEST_F(TalkCommands, BothListsHaveTheirFixedLayoutAndCutOnesAreRefused)
         file.OpenMemory(bytes);
         return GetFieldTalkAreas().Load(file) && GetFieldMobState().Load(file);
     };
-    const std::vector<std::uint8_t> saved = {1, 0, 0, 0, 1, 0, 0, 0, 3, 0, 0, 0, 9, 0, 0, 0, 2,   0, 0, 0, 'A', 0,
-                                             1, 0, 0, 0, 6, 0, 0, 0, 4, 0, 0, 0, 1, 0, 0, 0, 7,   0, 0, 0, 8,   0,
-                                             0, 0, 'B', 0};
+    const std::vector<std::uint8_t> saved = {1, 0, 0, 0, 1,   0, 0, 0, 3, 0, 0, 0, 9, 0, 0,   0,
+                                             2, 0, 0, 0, 'A', 0, 1, 0, 0, 0, 6, 0, 0, 0, 4,   0,
+                                             0, 0, 1, 0, 0,   0, 7, 0, 0, 0, 8, 0, 0, 0, 'B', 0};
     EXPECT_EQ(save(), saved);
     for (std::size_t size = 1; size + 1 < saved.size(); ++size)
         EXPECT_FALSE(load({saved.begin(), saved.begin() + size})) << size;

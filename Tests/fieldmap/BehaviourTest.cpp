@@ -37,9 +37,9 @@ protected:
     {
         const UNITTYPEINFO& t = m_type;
         std::string row;
-        for (const int value : {t.SearchRange, t.RestTurns, int(t.WanderMode), int(t.ChaseMode), t.WanderSpeed,
-                                t.WanderBalloon, t.ChaseSpeed, t.ChaseBalloon, t.FollowsOthers, t.ChaseTurns,
-                                t.SpotPauseTurns})
+        for (const int value :
+             {t.SearchRange, t.RestTurns, int(t.WanderMode), int(t.ChaseMode), t.WanderSpeed, t.WanderBalloon,
+              t.ChaseSpeed, t.ChaseBalloon, t.FollowsOthers, t.ChaseTurns, t.SpotPauseTurns})
             row += (row.empty() ? "" : "\t") + std::to_string(value);
         LoadRows(GetFieldTables().unitTypes, row + "\n");
         CUnit& enemy = AddUnit(place, 0, level);
@@ -104,8 +104,8 @@ TEST_F(Behaviour, EachChaseModeGoesItsOwnWay)
         int column;
         GridPlace end;
     } kCases[] = {
-        {Chase::Stand, 18, {18, 1}},    {Chase::Pursue, 18, {20, 0}}, {Chase::ByRows, 22, {22, 0}},
-        {Chase::ByRows, 18, {18, 1}}, // no ladder here
+        {Chase::Stand, 18, {18, 1}},  {Chase::Pursue, 18, {20, 0}},
+        {Chase::ByRows, 22, {22, 0}}, {Chase::ByRows, 18, {18, 1}}, // no ladder here
         {Chase::Rush, 22, {20, 0}},
     };
     m_type.ChaseTurns = 1000;
@@ -185,7 +185,9 @@ TEST_F(Behaviour, WanderersKeepToTheirAreas)
         m_type.WanderMode = mode;
         const CUnit& enemy = AddEnemy({7, 0});
         std::set<int> columns;
-        const auto read = [&](const CUnit& unit) { return columns.insert(PlaceOf(unit).column), unit.GetArea()->GetId(); };
+        const auto read = [&](const CUnit& unit) {
+            return columns.insert(PlaceOf(unit).column), unit.GetArea()->GetId();
+        };
         EXPECT_EQ(Watch(enemy, areas.size() > 1 ? 20000 : 300, read), areas) << int(mode);
         EXPECT_EQ(columns.size() > 1, mode != Wander::Stay) << int(mode);
         Field().Release();

@@ -55,7 +55,8 @@ protected:
 
     static fieldmap::UnitStatus& AddEnemy(int column, int level = 1)
     {
-        const auto status = CFieldMapData::GetInstance().AddUnitStatus(0, -1, UnitKind::Enemy, 0, level, {column, 0}, 0);
+        const auto status =
+            CFieldMapData::GetInstance().AddUnitStatus(0, -1, UnitKind::Enemy, 0, level, {column, 0}, 0);
         g_fieldMapManager->AddUnit(status);
         return *status;
     }

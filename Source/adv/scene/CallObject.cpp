@@ -1,7 +1,6 @@
 #include "adv/scene/CallObject.h"
 
 #include "engine/platform/Trace.h"
-#include "engine/platform/Trace.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
