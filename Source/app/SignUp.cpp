@@ -47,6 +47,7 @@
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
 #include "command/FieldCommands.h"
+#include "command/FloorCommands.h"
 #include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
@@ -178,6 +179,7 @@ void SignUpCommands()
     AddBattleCommands();
     AddFieldCommands();
     AddTalkCommands();
+    AddFloorCommands();
     AddRewardCommands();
 }
 
@@ -204,6 +206,7 @@ void SignUpScene()
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
+        {"floor select", ReleaseFloorSelect},
         {"field", fieldmap::ReleaseFieldScene},
         {"battle", ReleaseBattleScene},
         {"planes", ReleasePlanes},

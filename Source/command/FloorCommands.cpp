@@ -11,7 +11,7 @@ namespace
 template <bool IsAfterRun>
 void OpenSelectStage()
 {
-    RegisterObject(std::make_unique<CISelectStage>(IsAfterRun));
+    g_selectStage = RegisterObject(std::make_unique<CISelectStage>(IsAfterRun));
 }
 
 } // namespace
@@ -24,4 +24,10 @@ void AddFloorCommands()
         {833, GetFloorNo},
         {834, GetBossRowCount},
     });
+}
+
+void ReleaseFloorSelect(const SceneReset&)
+{
+    if (g_selectStage)
+        g_selectStage->Release();
 }

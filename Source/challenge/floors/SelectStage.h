@@ -100,3 +100,6 @@ private:
     TObjectPointer<CISelectStageInfoWindow> m_info;
     std::array<TObjectPointer<CISelectStageWindow>, 2> m_rankings;
 };
+
+// The one that a script has opened; null without one.
+inline TObjectPointer<CISelectStage> g_selectStage;

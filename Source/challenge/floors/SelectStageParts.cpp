@@ -206,8 +206,8 @@ void CISelectStageInfoWindow::DrawOver(CSurface& target, Point corner)
     const int room = std::min(lastRow * kIconPitch, m_nHeight - kRuleBelowTitle - kIconPitch - kMargin);
     const Point first{corner.x + kMargin + kIconPitch / 2, corner.y + kRuleBelowTitle + kIconPitch / 2 + 4};
     for (int i = 0; i < std::ssize(m_defeated); ++i)
-        m_icons.Draw(target, m_defeated[i].unit, m_defeated[i].iconPattern,
-                     {first.x + i % iconsOfRow * kIconPitch, first.y + i / iconsOfRow * room / std::max(lastRow, 1)}, {});
+        m_icons.DrawCentred(target, m_defeated[i].unit, m_defeated[i].iconPattern,
+                     {first.x + i % iconsOfRow * kIconPitch, first.y + i / iconsOfRow * room / std::max(lastRow, 1)});
 }
 
 CISelectStageWindow::CISelectStageWindow(int x, int y, Table table, std::optional<FloorResult> result, int place)
