@@ -68,6 +68,11 @@ const char* GetValueName(CISelectStageWindow::Table table)
     return table == CISelectStageWindow::Table::Money ? "獲得エニグマタイト数" : "クリアタイム";
 }
 
+int GetChoiceAnime(CISelectStageSelect::Choice choice)
+{
+    return choice == CISelectStageSelect::GoOn ? SelectStageSprite::GoOn : SelectStageSprite::Suspend;
+}
+
 } // namespace
 
 void DrawFloorNumber(CAnime& sprite, CSurface& target, int anime, int floor, Point at, Point pitch, int alpha)
@@ -128,7 +133,7 @@ void CISelectStageSelect::FollowInput()
         m_choice = m_choice == GoOn ? Suspend : GoOn;
     else if (g_inputState.mouseActive || g_inputState.LeftClick())
         for (const Choice choice : {GoOn, Suspend})
-            if (m_anime->IsInside(m_anime->GetPatternIndex(SelectStageSprite::GoOn + choice, 0), g_inputState.mouseX,
+            if (m_anime->IsInside(m_anime->GetPatternIndex(GetChoiceAnime(choice), 0), g_inputState.mouseX,
                                   g_inputState.mouseY, m_nX + choice * kChoicePitch, m_nY))
                 m_choice = choice;
     if (m_choice != former)
@@ -139,7 +144,7 @@ void CISelectStageSelect::Draw(CSurface& target, int x, int y)
 {
     const Point origin = GetOrigin(x, y);
     for (const Choice choice : {GoOn, Suspend})
-        DrawFrame(target, SelectStageSprite::GoOn + choice, choice == m_choice,
+        DrawFrame(target, GetChoiceAnime(choice), choice == m_choice,
                   {origin.x + choice * kChoicePitch, origin.y});
 }
 
