@@ -82,7 +82,8 @@ TEST_F(FloorSelect, ThePointerChoosesAFloorThatTheWheelHasBrought)
 TEST_F(FloorSelect, ARunBeginsAtAStageAndIsPaidFor)
 {
     m_totals.bestFloor = 11;
-    m_run = {.currentFloor = 11, .money = 400, .weapons = 2};
+    m_run.currentFloor = 11;
+    m_run.money = m_run.weapons = 2;
     m_party.money = 1799;
     Open(false);
     EXPECT_EQ(g_nWaitWord, WaitWord::Stopped);
@@ -170,7 +171,7 @@ TEST_F(FloorSelect, TheChallengeKeepsItsOwnRunAndSavesAfterEachFloor)
 
 TEST_F(FloorSelect, ImpossibleFloorsOfASaveAreBroughtIntoRange)
 {
-    m_run = {.currentFloor = 2147483647, .suspendedFloor = 2147483647};
+    m_run.currentFloor = m_run.suspendedFloor = 2147483647;
     Open(true);
     Tap("Enter");
     EXPECT_EQ(GetResult(), 9999);
