@@ -363,6 +363,31 @@ std::string ReadLevel(const std::string& heroine)
     return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
 }
 
+// "HEROINE" is her weapon, "HEROINE SLOT" a technique: its row, and its open power-up slots.
+std::string ReadEquipped(const std::string& argument)
+{
+    int heroine = -1;
+    int slot = -1;
+    std::istringstream words(argument);
+    const bool isTechnique = static_cast<bool>(words >> heroine >> slot);
+    const HeroineStatus& status = CBattleCommon::g_battleStatus.heroines.at(heroine);
+    const ItemRecord& weapon = GetItemStorage().FindWeapon(status.weapon);
+    const ItemRecord& item = isTechnique ? GetItemStorage().FindCommand(status.commands.at(slot)) : weapon;
+    std::string text = std::to_string(item.row) + " ";
+    for (const int value : item.slots)
+        text += value == PowerupSlot::Closed ? "" : std::to_string(value);
+    return item.id > 0 ? text : "none";
+}
+
+bool GiveBoosts(const std::string& argument)
+{
+    int heroine = -1;
+    int count = 0;
+    std::istringstream(argument) >> heroine >> count;
+    CBattleCommon::g_battleStatus.heroines.at(heroine).libidoBoosts = count;
+    return true;
+}
+
 // These four do what the player would do in the camp.
 bool ChoosePartner(const std::string& heroine)
 {
@@ -504,6 +529,16 @@ bool StartAutopilot(const std::string&)
     return true;
 }
 
+// Null without one of that name.
+template <class Row>
+const Row* FindRow(std::initializer_list<const std::vector<Row>*> tables, std::string_view name)
+{
+    for (const std::vector<Row>* table : tables)
+        if (const auto row = std::ranges::find(*table, name, &Row::name); row != table->end())
+            return &*row;
+    return nullptr;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_playWords = {
@@ -549,6 +584,7 @@ const std::vector<PlayWord> g_playWords = {
     {"callable", ReadUnit<GetUnitCall>},
     {"roles", ReadRoles},
     {"level", ReadLevel},
+    {"equipped", ReadEquipped},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
     {"selected",
@@ -558,26 +594,39 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"partner", ChoosePartner},  {"weapon", GiveWeapon},      {"technique", GiveTechnique},
-    {"costume", GiveCostume},    {"start", StartScript},      {"set", ChangeSetting},
-    {"window", SetWindowMode},   {"keep", KeepPicture},       {"rebuild", RebuildScene},
-    {"save", SaveGame},          {"load", LoadGame},          {"back", StepBack},
-    {"line", ReturnToLine},      {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
-    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},    {"autopilot", StartAutopilot},
+    {"boosts", GiveBoosts},
+    {"partner", ChoosePartner},
+    {"weapon", GiveWeapon},
+    {"technique", GiveTechnique},
+    {"costume", GiveCostume},
+    {"start", StartScript},
+    {"set", ChangeSetting},
+    {"window", SetWindowMode},
+    {"keep", KeepPicture},
+    {"rebuild", RebuildScene},
+    {"save", SaveGame},
+    {"load", LoadGame},
+    {"back", StepBack},
+    {"line", ReturnToLine},
+    {"ahead", JumpToNextChoice},
+    {"menu", OpenMenu},
+    {"switch", TurnOnHudSwitch},
+    {"overlay", ShowOverlay},
+    {"autopilot", StartAutopilot},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)
 {
-    const auto row = std::ranges::find(g_playWords, name, &PlayWord::name);
-    if (row == g_playWords.end())
+    const PlayWord* const row = FindRow({&g_playWords, &g_fieldPlayWords}, name);
+    if (!row)
         throw std::runtime_error("nobody knows the word " + std::string(name));
     return row->read(argument);
 }
 
 bool RunPlayOrder(std::string_view name, const std::string& argument)
 {
-    const auto row = std::ranges::find(g_playOrders, name, &PlayOrder::name);
-    return row != g_playOrders.end() && row->run(argument);
+    const PlayOrder* const row = FindRow({&g_playOrders, &g_fieldPlayOrders}, name);
+    return row && row->run(argument);
 }
 
 std::string GetStateName(int state)

@@ -20,6 +20,8 @@ struct PlayOrder
 
 extern const std::vector<PlayWord> g_playWords;
 extern const std::vector<PlayOrder> g_playOrders;
+extern const std::vector<PlayWord> g_fieldPlayWords;
+extern const std::vector<PlayOrder> g_fieldPlayOrders;
 
 // Throws std::runtime_error for a word that is no row.
 std::string ReadPlayWord(std::string_view name, const std::string& argument);

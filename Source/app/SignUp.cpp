@@ -76,6 +76,7 @@
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "menu/equip/weapon/WeaponMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -329,6 +330,7 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
         GetCampMenuMaker(MenuType::Help),

@@ -56,6 +56,7 @@ protected:
         g_mainScript = std::make_unique<CScript>();
         small::LoadTables();
         CBattleCommon::g_battleStatus.Initialize(true);
+        CBattleCommon::g_battleStatus.fieldZoom = CBattleCommon::g_battleStatus.miniMapMode = 256;
         CBattleCommon::g_battleStatus.battleLeader = 0;
         CBattleCommon::g_battleStatus.battlePartner = 1;
 

@@ -1,6 +1,7 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/PreloadCommands.h"
+#include "adv/command/SceneClearing.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/Visual.h"
@@ -182,6 +183,11 @@ int GetVisualSize()
 }
 
 } // namespace
+
+void ClearVisualCG()
+{
+    DelVisual();
+}
 
 void AddVisualCommands()
 {

@@ -21,6 +21,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
+#include <tuple>
 #include <vector>
 
 namespace
@@ -108,6 +110,46 @@ int FindFirstButton(const ButtonKinds& kinds)
         return button && button->m_bEnabled && kinds.Has(button->GetKind());
     });
     return first == g_buttonList.end() ? -1 : (*first)->m_nId;
+}
+
+// The windows of the equipment menus share no lines, so keeping to row and column would lock the keys into one.
+bool IsAmongLooseWindows()
+{
+    const MenuRow* menu = FindMenuRow(g_currentMenuType);
+    return menu && menu->staysInRow && menu->staysInColumn && g_focus && menu->kinds.Has(g_focus->GetKind());
+}
+
+// A button's area, turned so that the direction points to the right.
+Rect GetTurnedArea(const CButton& button, Direction direction)
+{
+    Rect area = Rect{0, 0, button.m_nWidth, button.m_nHeight}.Shifted(button.GetX(), button.GetY());
+    if (!IsSideways(direction))
+        area = {area.top, area.left, area.bottom, area.right};
+    const bool isBackwards = direction == Direction::Left || direction == Direction::Up;
+    return isBackwards ? Rect{-area.right, area.top, -area.left, area.bottom} : area;
+}
+
+// The nearest button that lies straight ahead of the focused one, else the nearest that lies ahead at all.
+std::optional<int> FindNeighbour(Direction direction, const std::vector<FocusTarget>& targets)
+{
+    const Rect from = GetTurnedArea(*g_focus, direction);
+    std::optional<int> nearest;
+    std::tuple<bool, int, int> least;
+    for (const FocusTarget& target : targets)
+    {
+        const Rect area = GetTurnedArea(*g_buttonList.Find(target.id), direction);
+        if (area.left <= (from.left + from.right) / 2)
+            continue;
+        const int aside = std::max({area.top - from.bottom + 1, from.top - area.bottom + 1, 0});
+        const std::tuple distance(aside > 0, std::max(area.left - from.right, 0) + aside,
+                                  std::abs(area.top - from.top));
+        if (!nearest || distance < least)
+        {
+            nearest = target.id;
+            least = distance;
+        }
+    }
+    return nearest;
 }
 
 } // namespace
@@ -214,7 +256,9 @@ bool CSystemCommand::MoveFocus(Direction direction, const ButtonKinds& kinds, co
         else if (direction == Direction::Down)
             origin.y += g_focus->m_nHeight / 2;
     }
-    const std::optional<int> id = FindNearest(direction, origin, targets, rule);
+    std::optional<int> id = IsAmongLooseWindows() ? FindNeighbour(direction, targets) : std::nullopt;
+    if (!id)
+        id = FindNearest(direction, origin, targets, rule);
     SetFocus(id.value_or(-1));
     return !id;
 }

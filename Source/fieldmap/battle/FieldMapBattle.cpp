@@ -176,8 +176,15 @@ void CFieldMapBattle::AddConditions()
         conditions.CheckCondition(BattleCondition::AllEnemiesDefeated);
 }
 
-// Who has not arrived is not defeated.
-void CFieldMapBattle::AfterResult()
+int CFieldMapBattle::Decide()
+{
+    if (m_lpBattleEventManager->GetResult() >= 0)
+        SpareLatecomers();
+    return CFightManager::Decide();
+}
+
+// Who has not arrived stays on the field. This cannot wait for the result, which forgets all encounters.
+void CFieldMapBattle::SpareLatecomers()
 {
     const std::vector<CEncount>& encounters = m_lpEncountManager->GetEncounters();
     for (std::size_t i = 0; i < std::min(encounters.size(), m_encounterMap.size()); ++i)
@@ -185,7 +192,6 @@ void CFieldMapBattle::AfterResult()
             m_encounterMap[i]->m_bInBattle = false;
     m_encounterMap.clear();
     m_lpEncountManager->Clear();
-    CFightManager::AfterResult();
 }
 
 void CFieldMapBattle::Release()

@@ -46,12 +46,13 @@ private:
         MekaAssets assets;
     };
 
-    void AfterResult() override;
+    int Decide() override;
 
     CMeka* SpawnPlayer(const CUnit* figure, int player, int x);
     void SpawnEnemies(int x);
     void SpawnEnemy(const CUnit& figure, int x);
     void AddConditions();
+    void SpareLatecomers();
 
     std::vector<UnitHandle> m_players;
     std::vector<HeldGroup> m_playerGroups;

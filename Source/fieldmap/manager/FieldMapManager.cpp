@@ -51,6 +51,13 @@ void ResetZoom()
     GetScreenEffects().SetScreenZoom(0, g_battleStatus.fieldZoom, g_battleStatus.fieldZoom, centre.x, centre.y);
 }
 
+// A hunt never leads to a dungeon floor.
+int TakeQuestMap()
+{
+    const int mapNo = g_takeQuestMapNo();
+    return IsFixedMap(mapNo) ? mapNo : FieldMapNo::None;
+}
+
 void TellOfMissingMap(int mapNo)
 {
     const FIELDMAPINFO* info = GetFieldTables().maps.Find(mapNo);
@@ -175,7 +182,7 @@ void CFieldMapManager::ReleaseMap()
 bool CFieldMapManager::LoadMap(int mapNo)
 {
     ReleaseMap();
-    m_nMapNo = g_battleStatus.fieldMap = mapNo == FieldMapNo::OfQuest ? g_takeQuestMapNo() : mapNo;
+    m_nMapNo = g_battleStatus.fieldMap = mapNo == FieldMapNo::OfQuest ? TakeQuestMap() : mapNo;
     for (int sound = 0; sound < std::ssize(m_sounds); ++sound)
         m_sounds[sound] = LoadFieldSe(FieldSe{sound});
     if (!CreateMap())

@@ -161,8 +161,7 @@ void CFieldMapManager::MoveParty(Column& target)
     {
         if (!member)
             continue;
-        if (member->IsIdle())
-            member->FaceColumn(target);
+        member->FaceColumn(target);
         member->SetDestination(target);
     }
     m_pfnStep = &CFieldMapManager::SeqMoveDone;

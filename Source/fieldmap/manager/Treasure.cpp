@@ -69,8 +69,8 @@ bool GiveItem(const DropRates& rates, std::int64_t roll, int level)
 int DrawTreasureLevel(int mapNo, int value)
 {
     const int base = std::clamp(AddGameLevelBonus(GetMapLevel(mapNo) + value, GetGameLevel()), 0, kHighestLevel);
-    int level = base * 75 / 100 + g_battleRandom() % std::max(base / 2, 1);
-    while (level >= kRareLevel && g_battleRandom() % level >= kLuck)
+    int level = base * 75 / 100 + g_randomEngine() % std::max(base / 2, 1);
+    while (level >= kRareLevel && g_randomEngine() % level >= kLuck)
         --level;
     return level;
 }
@@ -84,7 +84,7 @@ void PayTreasure(int mapNo, int value)
     const DropRates rates = BoostDropRates(GetDropRates(mapNo));
     const std::int64_t sum = std::int64_t{rates.weapon} + rates.command + rates.costume;
     for (int draws = 0; sum > 0 && draws < kMostDraws; ++draws)
-        if (GiveItem(rates, g_battleRandom() % sum, level))
+        if (GiveItem(rates, g_randomEngine() % sum, level))
             return;
 }
 

@@ -93,10 +93,12 @@ UnitStatusPointer CFieldMapData::AddUnitStatus(int mapNo, int popRow, UnitKind k
     return status;
 }
 
+// A script unit may still be on the screen after its record has gone.
 int CFieldMapData::MakeUnitId(std::size_t slot) const
 {
     int id = -static_cast<int>(slot) - 1;
-    while (std::ranges::any_of(m_units, [&](const UnitStatusPointer& other) { return other && other->m_nId == id; }))
+    const auto hasId = [&](const UnitStatusPointer& other) { return other && other->m_nId == id; };
+    while (std::ranges::any_of(m_units, hasId) || (g_fieldMapManager && g_fieldMapManager->FindUnit(id)))
         --id;
     return id;
 }
@@ -223,7 +225,10 @@ void CFieldMapData::PopulateMap(int mapNo)
             break;
         const int spread = Rand() % (std::max(pop->LevelSpread, 0) + std::int64_t{1});
         const int level = AddGameLevelBonus(pop->BaseLevel, GetGameLevel()) + spread;
-        AddUnitStatus(mapNo, row, UnitKind::Enemy, pop->EnemyNo, level, place, pop->AreaMask);
+        const UnitStatusPointer status =
+            AddUnitStatus(mapNo, row, UnitKind::Enemy, pop->EnemyNo, level, place, pop->AreaMask);
+        if (CFieldMapManager* manager = GetManagerOf(mapNo))
+            manager->AddUnit(status);
     }
 
     for (const UnitStatusPointer& enemy : GetUnits(mapNo, UnitKind::Enemy))

@@ -1,7 +1,6 @@
 #include "fieldmap/talk/MobTalk.h"
 
-#include "battle/rule/BattleRoster.h"
-#include "battle/unit/Meka.h"
+#include "dressup/costume/CostumeManager.h"
 #include "engine/platform/file/File.h"
 #include "engine/script/Script.h"
 #include "fieldmap/talk/MobTalkableIcon.h"
@@ -133,15 +132,15 @@ void CMobTalkIconManager::Clear()
         RemoveMob(m_mobIcons.begin()->first);
 }
 
-// Of two that are as near, the lower id; -1 nobody.
-int CMobTalkIconManager::FindMobInReach(int x, bool isFacingLeft) const
+// Of two that are as near, the lower id. One who is not on the map counts as standing at its left end.
+std::optional<int> CMobTalkIconManager::FindMobInReach(int x, bool isFacingLeft) const
 {
-    int nearest = -1;
+    std::optional<int> nearest;
     int least = kReach + 1;
     for (const auto& [mobId, talk] : m_talks)
     {
-        const CMeka* mob = CBattleCommon::FindBattleUnitById(mobId);
-        const int distance = !mob ? -1 : isFacingLeft ? x - mob->m_nX : mob->m_nX - x;
+        const int mobX = GetFieldUnitScreenPos(mobId).x;
+        const int distance = isFacingLeft ? x - mobX : mobX - x;
         if (talk.m_nEntryNo < 0 || talk.m_hasFailed || distance < 0 || distance >= least)
             continue;
         nearest = mobId;
@@ -152,13 +151,13 @@ int CMobTalkIconManager::FindMobInReach(int x, bool isFacingLeft) const
 
 bool CMobTalkIconManager::CheckTalk(int x, bool isFacingLeft)
 {
-    const int mobId = FindMobInReach(x, isFacingLeft);
-    if (mobId < 0 || !g_inputState.IsTriggered(InputBit::Decide))
+    const std::optional<int> mobId = FindMobInReach(x, isFacingLeft);
+    if (!mobId || !g_inputState.IsTriggered(InputBit::Decide))
     {
-        SetTalkIcon(mobId, mobId < 0 ? 0 : m_mobKinds[mobId]);
+        SetTalkIcon(mobId.value_or(-1), mobId ? m_mobKinds[*mobId] : 0);
         return false;
     }
-    if (!m_talks[mobId].Start(mobId))
+    if (!m_talks[*mobId].Start(*mobId))
         return false;
     HideAllIcons();
     return true;

@@ -3,6 +3,7 @@
 #include "ui/ObjectPointer.h"
 
 #include <map>
+#include <optional>
 #include <string>
 
 class CFile;
@@ -47,7 +48,7 @@ private:
     void ShowMobIcon(int mobId, int kind);
     void RefreshMobIcons();
     void SetTalkIcon(int mobId, int kind);
-    int FindMobInReach(int x, bool isFacingLeft) const;
+    std::optional<int> FindMobInReach(int x, bool isFacingLeft) const;
 
     std::map<int, int> m_mobKinds;
     std::map<int, MOBTALK> m_talks;

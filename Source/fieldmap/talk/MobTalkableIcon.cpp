@@ -1,8 +1,7 @@
 #include "fieldmap/talk/MobTalkableIcon.h"
 
 #include "adv/scene/action/ActionObject.h"
-#include "battle/rule/BattleRoster.h"
-#include "battle/unit/Meka.h"
+#include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -114,17 +113,19 @@ void CMobTalkableIcon::CreateDecorations()
 
 bool CMobTalkableIcon::FollowMob()
 {
-    const CMeka* mob = CBattleCommon::FindBattleUnitById(m_nMobId);
-    if (!mob || !mob->m_model.unit)
+    const std::shared_ptr<CostumeUnit> mob = GetCostumeManager().FindUnit(m_nMobId);
+    auto* const model = mob ? dynamic_cast<CDressUpUnit*>(mob->model) : nullptr;
+    if (!model)
         return false;
     Point head[4];
-    mob->m_model.unit->GetMarkerPoints(&head[0], &head[1], &head[2], &head[3]);
+    model->GetMarkerPoints(&head[0], &head[1], &head[2], &head[3]);
     const auto [left, right] = std::ranges::minmax(head, {}, &Point::x);
-    const bool isFacingRight = mob->m_model.unit->GetFacing();
+    const bool isFacingRight = model->GetFacing();
 
     m_bounce.Increment();
-    m_nX = mob->m_nX + (isFacingRight ? right.x + kBesideHead : left.x - kBesideHead);
-    m_nY = m_bounce.GetValue() - mob->m_nY - mob->m_nZ + std::ranges::min(head, {}, &Point::y).y;
+    const Point feet = GetFieldUnitScreenPos(m_nMobId);
+    m_nX = feet.x + (isFacingRight ? right.x + kBesideHead : left.x - kBesideHead);
+    m_nY = feet.y + m_bounce.GetValue() + std::ranges::min(head, {}, &Point::y).y;
     m_nDrawMode = DrawMode::Alpha | (isFacingRight ? 0 : DrawMode::MirrorX);
     return true;
 }

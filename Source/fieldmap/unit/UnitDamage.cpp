@@ -132,12 +132,13 @@ void HealParty(const CUnit& leader)
         const bool rests = heroine != leading && heroine != GetPartyHeroine(UnitKind::Partner);
         const int amount = g_battleStatus.GetSkillEffectValue(heroine, -1, FieldSkill::HealOnTheWay) +
                            (rests ? status.recovery / 5 + 5 : 0);
-        if (status.currentHp > 0)
-            g_battleStatus.TransferReserve(heroine, amount);
-        if (::CUnit* record = heroine == leading ? leader.FindBattleRecord() : nullptr;
-            record && record->m_nHp > 0 && amount > 0)
+        const int reserve = status.reserveHp;
+        if (status.currentHp <= 0 || reserve <= 0 || amount <= 0)
+            continue;
+        g_battleStatus.TransferReserve(heroine, amount);
+        if (::CUnit* record = heroine == leading ? leader.FindBattleRecord() : nullptr; record && record->m_nHp > 0)
         {
-            record->AddHp(amount);
+            record->AddHp(std::min(amount, reserve));
             StoreHp(heroine, *record);
         }
     }

@@ -152,7 +152,8 @@ void CAnimeButton::Execute()
 
 void CAnimeButton::Draw(CSurface& target, int x, int y)
 {
-    if (!m_window)
+    const bool isUnused = IsTile() && !m_bEnabled && m_nIconPattern < 0;
+    if (!m_window || isUnused)
         return;
     const int left = x + GetX();
     const int top = y + GetY() + m_nPictureY;

@@ -151,6 +151,9 @@ void CAnimeWindow::Paint()
     const Rect window{0, 0, m_nWidth, m_nHeight};
     m_surface->Clear(0);
     DrawWindowPart(*m_surface, m_look, window);
+    const RectF clip = m_surface->GetClipRect();
+    if (m_nContentHeight > 0) // what scrolls leaves the border alone
+        m_surface->SetClipRect(RectF(0, kBorder, m_nWidth, m_nHeight - kBorder));
     for (const Frame& frame : m_frames)
     {
         const Rect area = frame.area.Shifted(0, -m_nPaintedScroll);
@@ -159,6 +162,7 @@ void CAnimeWindow::Paint()
     }
     for (const Text& text : m_texts)
         PaintText(text, m_nPaintedScroll);
+    m_surface->SetClipRect(clip);
 }
 
 void CAnimeWindow::PaintText(const Text& text, int scroll)

@@ -31,7 +31,10 @@ std::shared_ptr<CWave> LoadSoundOggOrWav(const std::string& name, int speed, boo
 {
     for (const char* extension : {"ogg", "wav"})
     {
-        if (std::shared_ptr<CWave> wave = LoadWaveShared(ReplaceExtension(name, extension), speed, queue))
+        // A queued load tells too late that its file is missing.
+        const std::string file = ReplaceExtension(name, extension);
+        const bool isThere = g_contentPack && g_contentPack->Exists(file);
+        if (std::shared_ptr<CWave> wave = LoadWaveShared(file, speed, queue && isThere))
             return wave;
     }
     Trace("%sが見つかりません", name.c_str());

@@ -65,6 +65,8 @@ CWeaponWindow::CWeaponWindow(WeaponScreen* owner, int x, int y, int heroine, int
     m_nX = x;
     m_nY = y;
     m_bEnabled = owner != nullptr;
+    if (!owner)
+        RemoveFromButtonList();
     CreateGauge();
     Refresh();
     GetItemStorage().ClearNewFlag(weapon);

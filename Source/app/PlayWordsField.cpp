@@ -1,0 +1,229 @@
+#include "app/PlayWords.h"
+
+#include "battle/unit/Unit.h"
+#include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/map/Area.h"
+#include "fieldmap/map/FieldMap.h"
+#include "fieldmap/object/Things.h"
+#include "fieldmap/state/FieldMapData.h"
+#include "fieldmap/talk/MobTalk.h"
+#include "fieldmap/unit/Unit.h"
+#include "game/FrameSteps.h"
+#include "state/BattleScene.h"
+#include "state/ControllerState.h"
+#include "state/InputState.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <set>
+#include <sstream>
+#include <utility>
+
+using fieldmap::CFieldMapManager;
+using fieldmap::Column;
+using fieldmap::g_fieldMapManager;
+using fieldmap::GetOccupant;
+
+namespace
+{
+
+// "none" and false without a party on a field map.
+template <auto Read>
+std::string ReadField(const std::string&)
+{
+    if (!g_fieldMapManager || !g_fieldMapManager->GetLeader())
+        return "none";
+    std::ostringstream text;
+    text << Read(*g_fieldMapManager);
+    return text.str();
+}
+
+template <bool (*Run)(CFieldMapManager&, const std::string&)>
+bool OrderField(const std::string& argument)
+{
+    return g_fieldMapManager && g_fieldMapManager->GetLeader() && Run(*g_fieldMapManager, argument);
+}
+
+std::string GetPlace(const CFieldMapManager& field)
+{
+    const Column& column = *field.GetLeader()->GetColumn();
+    return std::to_string(column.column) + " " + std::to_string(column.row);
+}
+
+int GetAreaId(const CFieldMapManager& field)
+{
+    return field.GetLeaderArea();
+}
+
+std::string ListRevealedAreas(const CFieldMapManager& field)
+{
+    std::set<int> ids;
+    for (const fieldmap::CArea* area : field.GetMap()->GetAreas())
+        if (area->IsRevealed())
+            ids.insert(area->GetId());
+    std::string text;
+    for (const int id : ids)
+        text += (text.empty() ? "" : " ") + std::to_string(id);
+    return text;
+}
+
+std::string GetView(const CFieldMapManager& field)
+{
+    return std::to_string(field.GetMap()->m_nX) + " " + std::to_string(field.GetMap()->m_nY);
+}
+
+int GetStamina(const CFieldMapManager& field)
+{
+    const CUnit* record = field.GetLeader()->FindBattleRecord();
+    return record ? record->m_nHp : 0;
+}
+
+auto CountEnemies(const CFieldMapManager& field)
+{
+    return std::ranges::count(field.GetEnemies(), false, &fieldmap::CUnit::IsPassive);
+}
+
+auto CountChasers(const CFieldMapManager& field)
+{
+    return std::ranges::count(field.GetEnemies(), true, &fieldmap::CUnit::IsChasing);
+}
+
+template <class Thing>
+bool Holds(const Column* column)
+{
+    return GetOccupant<Thing>(column) != nullptr;
+}
+
+bool HoldsFullChest(const Column* column)
+{
+    const auto* chest = GetOccupant<fieldmap::CTreasure>(column);
+    return chest && !chest->IsOpened();
+}
+
+bool HoldsEnemy(const Column* column)
+{
+    return std::ranges::any_of(
+        column->units, [](const fieldmap::CUnit* unit) { return !unit->CheckUnitFlag() && !unit->IsPassive(); });
+}
+
+auto CountChests(const CFieldMapManager& field)
+{
+    return std::ranges::count_if(field.GetMap()->GetColumns(), HoldsFullChest);
+}
+
+constexpr std::pair<const char*, bool (*)(const Column*)> kGoals[] = {
+    {"chest", HoldsFullChest},
+    {"enemy", HoldsEnemy},
+    {"door", Holds<fieldmap::CDoor>},
+    {"sign", Holds<fieldmap::CSign>},
+    {"save", Holds<fieldmap::CSavePoint>},
+    {"stone", Holds<fieldmap::CWarpStone>},
+    {"relay", Holds<fieldmap::CRelayPoint>},
+    {"trap", Holds<fieldmap::CDamageFloor>},
+};
+
+// Where the party is being steered; empty when it is there.
+std::string g_goal;
+
+bool IsGoal(const Column& column)
+{
+    for (const auto& [name, holds] : kGoals)
+        if (g_goal == name)
+            return holds(&column);
+    return g_goal == "area " + std::to_string(column.area->GetId()) ||
+           g_goal == std::to_string(column.column) + " " + std::to_string(column.row);
+}
+
+// The key for the first step to the nearest goal; 0 on it, and without a way.
+std::uint32_t FindKeyToGoal(const Column& start)
+{
+    std::vector<std::pair<const Column*, std::uint32_t>> reached{{&start, 0}};
+    for (std::size_t i = 0; i < reached.size(); ++i)
+    {
+        const auto [column, firstKey] = reached[i];
+        if (IsGoal(*column))
+            return firstKey;
+        const std::pair<const Column*, std::uint32_t> ways[] = {{column->left, InputBit::Left},
+                                                                {column->right, InputBit::Right},
+                                                                {column->up, InputBit::Up},
+                                                                {column->down, InputBit::Down}};
+        for (const auto& [next, key] : ways)
+            if (next && fieldmap::CFieldMap::CanEnter(*next, true) &&
+                std::ranges::count(reached, next, &decltype(reached)::value_type::first) == 0)
+                reached.emplace_back(next, firstKey ? firstKey : key);
+    }
+    return 0;
+}
+
+// It rests during battles and talks. Up and down are pressed anew for each step.
+void SteerParty()
+{
+    static bool wasClimbing = false;
+    const fieldmap::CUnit* leader = g_fieldMapManager ? g_fieldMapManager->GetLeader() : nullptr;
+    if (g_goal.empty() || !leader || g_nWaitWord != WaitWord::Stopped || g_battleMode != BattleMode::Script)
+        return;
+    const std::uint32_t key = FindKeyToGoal(*leader->GetColumn());
+    if (key == 0 && leader->IsIdle())
+        g_goal.clear();
+    else if (!std::exchange(wasClimbing, !wasClimbing && key & (InputBit::Up | InputBit::Down)))
+        g_inputState.held[0] |= key;
+}
+
+bool Walk(CFieldMapManager&, const std::string& goal)
+{
+    [[maybe_unused]] static const bool isSteering =
+        (g_frameSteps.insert(g_frameSteps.begin(), {"walk", SteerParty}), true);
+    g_goal = goal;
+    return true;
+}
+
+bool RemoveEnemies(CFieldMapManager& field, const std::string&)
+{
+    fieldmap::CFieldMapData::GetInstance().RemoveTableEnemies(field.GetMapNo());
+    return true;
+}
+
+// So many columns to the right of the leader.
+bool PutEnemy(CFieldMapManager& field, const std::string& argument)
+{
+    int row = -1;
+    int level = 1;
+    int distance = 0;
+    std::istringstream(argument) >> row >> level >> distance;
+    fieldmap::GridPlace place = field.GetLeader()->GetColumn()->GetPlace();
+    place.column += distance;
+    const fieldmap::UnitStatusPointer status = fieldmap::CFieldMapData::GetInstance().AddUnitStatus(
+        field.GetMapNo(), -1, fieldmap::UnitKind::Enemy, row, level, place, -1);
+    field.AddUnit(status);
+    return status != nullptr;
+}
+
+bool SetStamina(CFieldMapManager& field, const std::string& points)
+{
+    CUnit* record = field.GetLeader()->FindBattleRecord();
+    if (record)
+        record->SetHp(std::stoi(points));
+    return record != nullptr;
+}
+
+} // namespace
+
+const std::vector<PlayWord> g_fieldPlayWords = {
+    {"place", ReadField<GetPlace>},
+    {"area", ReadField<GetAreaId>},
+    {"revealed", ReadField<ListRevealedAreas>},
+    {"view", ReadField<GetView>},
+    {"stamina", ReadField<GetStamina>},
+    {"enemies", ReadField<CountEnemies>},
+    {"chasers", ReadField<CountChasers>},
+    {"chests", ReadField<CountChests>},
+    {"walking", [](const std::string&) { return std::to_string(!g_goal.empty()); }},
+    {"talk", [](const std::string&) { return std::to_string(GetFieldMobState().GetTalkTarget()); }},
+};
+
+const std::vector<PlayOrder> g_fieldPlayOrders = {
+    {"walk", OrderField<Walk>},
+    {"calm", OrderField<RemoveEnemies>},
+    {"enemy", OrderField<PutEnemy>},
+    {"stamina", OrderField<SetStamina>},
+};
