@@ -1,6 +1,7 @@
 #include "app/PlayWords.h"
 
 #include "battle/unit/Unit.h"
+#include "challenge/floors/SelectStage.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
@@ -8,6 +9,7 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/talk/MobTalk.h"
 #include "fieldmap/unit/Unit.h"
+#include "game/FieldTables.h"
 #include "game/FrameSteps.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -206,6 +208,20 @@ bool SetStamina(CFieldMapManager& field, const std::string& points)
     return record != nullptr;
 }
 
+// The kills of a floor's results in the file, the one with the most money first.
+std::string ReadFloorRecord(const std::string& argument)
+{
+    const int floor = std::stoi(argument);
+    CFloorRecords records;
+    records.Load(floor);
+    std::string kills;
+    if (const FLOORRECORD* record = records.Find(floor))
+        for (const FLOORRECORD::MoneyEntry& entry : record->byMoney)
+            if (entry.date.IsSet())
+                kills += (kills.empty() ? "" : " ") + std::to_string(entry.kills);
+    return kills.empty() ? "none" : kills;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_fieldPlayWords = {
@@ -217,6 +233,10 @@ const std::vector<PlayWord> g_fieldPlayWords = {
     {"enemies", ReadField<CountEnemies>},
     {"chasers", ReadField<CountChasers>},
     {"chests", ReadField<CountChests>},
+    {"floor", [](const std::string&) { return std::to_string(GetFloorNo()); }},
+    {"landing",
+     [](const std::string&) { return g_selectStage ? std::to_string(g_selectStage->GetSelectedFloor()) : "none"; }},
+    {"record", ReadFloorRecord},
     {"walking", [](const std::string&) { return std::to_string(!g_goal.empty()); }},
     {"talk", [](const std::string&) { return std::to_string(GetFieldMobState().GetTalkTarget()); }},
 };

@@ -24,6 +24,7 @@ class DiraviChallenge : public MenuFixture
 protected:
     DiraviChallenge()
     {
+        g_mainScript = std::make_unique<CScript>();
         small::LoadTables();
         m_party.Initialize(true);
         g_gameMode = GameMode::Diravi;

@@ -338,9 +338,14 @@ TEST_F(Floors, AnAmbushFillsTheRoomUpToItsBudgetAndShutsIt)
     }
     EXPECT_THAT(levels, AllOf(Ge(100), Le(99 + 42)));
 
-    Column& inside = room.GetAreas().front()->GetColumns().front();
-    EXPECT_LT(Map().FindPath(nullptr, inside, Leader().GetColumn(), false, false, CFieldMap::kAnyDistance, SearchMode::Walk),
-              0);
+    for (CArea* area : room.GetAreas())
+    {
+        for (Column& column : area->GetColumns())
+        {
+            for (const int way : {Direction::Left, Direction::Right, Direction::Up, Direction::Down})
+                EXPECT_TRUE(!column.Has(way) || column.Neighbour(way)->area->GetGroupRoom() == &room);
+        }
+    }
 }
 
 } // namespace
