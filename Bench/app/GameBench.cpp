@@ -15,11 +15,13 @@
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
 #include "game/SceneSteps.h"
+#include "game/party/BattleStatus.h"
 #include "game/save/History.h"
 #include "host/Clock.h"
 #include "host/Paths.h"
 #include "host/window/Events.h"
 #include "host/window/RecordedInput.h"
+#include "menu/common/MenuCharManager.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
@@ -319,6 +321,46 @@ void TurnGalleryPage(benchmark::State& state)
     state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
 }
 
+// The longest frame while the camp's screens open and the status goes through the seven, in milliseconds. A first
+// round has filled the caches.
+void VisitCamp(benchmark::State& state)
+{
+    constexpr int kSlideFrames = 35;
+    ShowPage();
+    std::ranges::fill(CBattleCommon::g_battleStatus.helpSeen, ~0u);
+    const auto measure = [&](const char* name, const auto& change) {
+        double& longest = state.counters[name].value;
+        for (int frame = 0; frame < kSlideFrames; ++frame)
+        {
+            const double begin = host::GetMilliseconds();
+            if (frame == 0)
+                change();
+            PlayFrame();
+            longest = std::max(longest, host::GetMilliseconds() - begin);
+        }
+    };
+    const auto goRound = [&] {
+        for (const auto& [name, type] : {std::pair<const char*, int>{"party", MenuType::Party},
+                                         {"roles", MenuType::BattleCharacter},
+                                         {"help", MenuType::Help},
+                                         {"status", MenuType::Status}})
+            measure(name, [&] { CMenuManager::GetInstance().SwitchMenu(type, -1); });
+        for (int heroine = kHeroineCount - 1; heroine >= 0; --heroine)
+            measure("heroine", [&] { GetCharacterBar().Select(heroine); });
+        measure("map", [] { CMenuManager::GetInstance().SwitchMenu(MenuType::Location, -1); });
+    };
+    GetGameManager().LoadScript("Outing", 1);
+    g_nWaitWord = WaitWord::Run;
+    while (g_currentMenuType != MenuType::Location)
+        PlayFrame();
+    goRound();
+    state.counters.clear();
+    for (auto _ : state)
+        goRound();
+    CMenuManager::GetInstance().CloseAll();
+    state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
+}
+
 BENCHMARK(Start)->Name("Game/Start")->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(Pace)->Name("Game/LateFramesOfAMinute")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK_CAPTURE(ReadStory, , false)->Name("Game/Story/without look-ahead")->Iterations(1)->Unit(benchmark::kSecond);
@@ -332,6 +374,7 @@ BENCHMARK(ReadSlotPage)->Name("Game/ReadSlotPage")->Unit(benchmark::kMillisecond
 BENCHMARK(OpenBacklog)->Name("Game/OpenBacklog")->Unit(benchmark::kMillisecond);
 BENCHMARK(ScrollBacklog)->Name("Game/ScrollBacklog")->Unit(benchmark::kMillisecond);
 BENCHMARK(TurnGalleryPage)->Name("Game/TurnGalleryPage")->Unit(benchmark::kMillisecond);
+BENCHMARK(VisitCamp)->Name("Game/VisitCamp")->Iterations(2)->Unit(benchmark::kMillisecond);
 BENCHMARK(EmptyFrame)->Name("Game/EmptyFrame")->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -23,6 +23,7 @@
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "dressup/costume/CostumeManager.h"
+#include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -31,6 +32,7 @@
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/ItemAccess.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "game/save/History.h"
@@ -40,6 +42,7 @@
 #include "host/Text.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "quest/QuestManager.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -160,6 +163,16 @@ bool StartScript(const std::string& argument)
     g_nControllerState = ControllerState::Play;
     g_nWaitWord = WaitWord::Run;
     return GetGameManager().LoadScript(name, marker);
+}
+
+bool ChangeFlag(const std::string& argument)
+{
+    int flag = 0;
+    int value = 0;
+    if (!(std::istringstream(argument) >> flag >> value))
+        return false;
+    SetScriptFlag(flag, value);
+    return true;
 }
 
 bool ChangeSetting(const std::string& argument)
@@ -358,9 +371,37 @@ std::string ReadRoles(const std::string&)
     return std::to_string(party.leader) + " " + std::to_string(party.partner);
 }
 
-std::string ReadLevel(const std::string& heroine)
+// The rows of her five costumes.
+std::string ReadCostumes(const std::string& heroine)
 {
-    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).level);
+    std::string rows;
+    for (const int id : CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).costumes)
+        rows += (rows.empty() ? "" : " ") + (id < 0 ? "-" : std::to_string(GetItemStorage().FindCostume(id).row));
+    return rows;
+}
+
+std::string ReadOutfit(const std::string& argument)
+{
+    int number = 0;
+    int slot = 0;
+    std::istringstream(argument) >> number >> slot;
+    const std::shared_ptr<CostumeUnit> unit = GetCostumeManager().FindUnit(number);
+    const auto* model = unit ? dynamic_cast<const CDressUpUnit*>(unit->model) : nullptr;
+    return model ? std::to_string(model->GetSlotItem(slot)) : "none";
+}
+
+template <ItemPlace Place>
+std::string ReadItemCounts(const std::string&)
+{
+    const CItemAccess& items = GetItemAccess();
+    return std::to_string(items.GetWeaponCount(Place)) + " " + std::to_string(items.GetCommandCount(Place)) + " " +
+           std::to_string(items.GetCostumeCount(Place));
+}
+
+template <std::int32_t HeroineStatus::*value>
+std::string ReadOfHeroine(const std::string& heroine)
+{
+    return std::to_string(CBattleCommon::g_battleStatus.heroines.at(std::stoi(heroine)).*value);
 }
 
 // "HEROINE" is her weapon, "HEROINE SLOT" a technique: its row, and its open power-up slots.
@@ -420,6 +461,12 @@ bool GiveTechnique(const std::string& argument)
         return false;
     CBattleCommon::g_battleStatus.SetEquipCommand(heroine, slot, item.id);
     CBattleCommon::ApplyEquipmentSet(0);
+    return true;
+}
+
+bool MarkHelpSeen(const std::string&)
+{
+    std::ranges::fill(CBattleCommon::g_battleStatus.helpSeen, ~0u);
     return true;
 }
 
@@ -522,10 +569,11 @@ void PassResult()
         g_inputState.trigger[0] |= InputBit::Decide;
 }
 
-bool StartAutopilot(const std::string&)
+bool StartAutopilot(const std::string& argument)
 {
     g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
-    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
+    if (argument != "watching")
+        g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
     return true;
 }
 
@@ -567,6 +615,8 @@ const std::vector<PlayWord> g_playWords = {
     {"balloon", ReadBalloonTexts},
     {"objective",
      [](const std::string&) { return std::to_string(CScriptSequenceManager::GetInstance().GetCurrentSequenceNo()); }},
+    {"quest",
+     [](const std::string& id) { return std::to_string(CQuestManager::GetInstance().GetQuestState(std::stoi(id))); }},
     {"effect", ReadLoudness<g_ses>},
     {"loopvoice", ReadLoudness<g_loopVoices>},
     {"group", ReadGroupSpread},
@@ -583,7 +633,12 @@ const std::vector<PlayWord> g_playWords = {
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
     {"roles", ReadRoles},
-    {"level", ReadLevel},
+    {"wears", ReadCostumes},
+    {"outfit", ReadOutfit},
+    {"held", ReadItemCounts<ItemPlace::Inventory>},
+    {"stored", ReadItemCounts<ItemPlace::Storage>},
+    {"level", ReadOfHeroine<&HeroineStatus::level>},
+    {"experience", ReadOfHeroine<&HeroineStatus::experience>},
     {"equipped", ReadEquipped},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
@@ -594,25 +649,12 @@ const std::vector<PlayWord> g_playWords = {
 };
 
 const std::vector<PlayOrder> g_playOrders = {
-    {"boosts", GiveBoosts},
-    {"partner", ChoosePartner},
-    {"weapon", GiveWeapon},
-    {"technique", GiveTechnique},
-    {"costume", GiveCostume},
-    {"start", StartScript},
-    {"set", ChangeSetting},
-    {"window", SetWindowMode},
-    {"keep", KeepPicture},
-    {"rebuild", RebuildScene},
-    {"save", SaveGame},
-    {"load", LoadGame},
-    {"back", StepBack},
-    {"line", ReturnToLine},
-    {"ahead", JumpToNextChoice},
-    {"menu", OpenMenu},
-    {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
-    {"autopilot", StartAutopilot},
+    {"boosts", GiveBoosts},    {"partner", ChoosePartner},  {"weapon", GiveWeapon},    {"technique", GiveTechnique},
+    {"costume", GiveCostume},  {"start", StartScript},      {"set", ChangeSetting},    {"flag", ChangeFlag},
+    {"window", SetWindowMode}, {"keep", KeepPicture},       {"rebuild", RebuildScene}, {"save", SaveGame},
+    {"load", LoadGame},        {"back", StepBack},          {"line", ReturnToLine},    {"ahead", JumpToNextChoice},
+    {"menu", OpenMenu},        {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},  {"autopilot", StartAutopilot},
+    {"veteran", MarkHelpSeen},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)

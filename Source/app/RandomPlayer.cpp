@@ -21,6 +21,9 @@ namespace
 constexpr int kSecond = 60;
 constexpr int kShortestRound = 10 * kSecond;
 constexpr int kLongestRound = 180 * kSecond;
+constexpr int kLongestTroubledRound = 20 * kSecond;
+constexpr int kFramesBeforeTrouble = 3 * kSecond; // until the scene stands
+constexpr int kFramesPerForgery = kSecond;
 constexpr int kPatience = 120 * kSecond;
 constexpr int kTitleFrames = 10; // until the last scene has gone
 constexpr int kFramesPerGesture = 5;
@@ -53,8 +56,9 @@ bool IsAtTitle()
 
 } // namespace
 
-RandomPlayer::RandomPlayer(std::uint32_t seed, int frames, std::string place)
-    : m_random(seed), m_frames(frames), m_place(std::move(place)), m_settings(g_settings)
+RandomPlayer::RandomPlayer(std::uint32_t seed, int frames, std::string place, Trouble trouble)
+    : m_random(seed), m_mischief(seed), m_trouble(trouble), m_frames(frames), m_place(std::move(place)),
+      m_settings(g_settings)
 {
 }
 
@@ -130,7 +134,8 @@ bool RandomPlayer::StartRound()
     }
     GetGameManager().ResetScene(kLeaveScene);
     RunPlayOrder("start", m_place);
-    m_roundFrames = std::min(m_random.Between(kShortestRound, kLongestRound), m_frames - m_frame);
+    const int longest = m_trouble == Trouble::None ? kLongestRound : kLongestTroubledRound;
+    m_roundFrames = std::min(m_random.Between(kShortestRound, longest), m_frames - m_frame);
     Begin(Phase::Playing);
     return true;
 }
@@ -149,11 +154,23 @@ void RandomPlayer::Play()
     UseDevices();
     if (m_random() % kFramesPerShortCut == 0)
         TakeShortCut();
+    else if (m_phaseFrames > kFramesBeforeTrouble)
+        MakeTrouble();
     if (m_phaseFrames >= m_roundFrames)
     {
         m_situation = DescribeSituation();
-        Begin(Phase::Leaving);
+        Begin(m_trouble == Trouble::None ? Phase::Leaving : Phase::GoingToTitle);
     }
+}
+
+void RandomPlayer::MakeTrouble()
+{
+    if (g_nControllerState != ControllerState::Play || g_nWaitWord == WaitWord::Movie)
+        return;
+    if (m_trouble == Trouble::Commands)
+        m_mischief.CallCommand();
+    else if (m_trouble == Trouble::Saves && m_random() % kFramesPerForgery == 0 && GetGameManager().CanSave())
+        m_mischief.LoadForgedSave();
 }
 
 void RandomPlayer::Leave()

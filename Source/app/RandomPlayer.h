@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Mischief.h"
 #include "base/Random.h"
 #include "host/window/RecordedInput.h"
 #include "state/Settings.h"
@@ -18,8 +19,17 @@
 class RandomPlayer
 {
 public:
+    // What else happens while he plays. Either may leave the game waiting for ever, so such rounds are short and end
+    // without a way out.
+    enum class Trouble
+    {
+        None,
+        Commands,
+        Saves,
+    };
+
     // `place` is a script with its marker: "Outing 1".
-    RandomPlayer(std::uint32_t seed, int frames, std::string place);
+    RandomPlayer(std::uint32_t seed, int frames, std::string place, Trouble trouble);
 
     // Makes the input of one frame; false when the time is up and he is back at the title. Throws
     // std::runtime_error when the game cannot be left, or keeps more and more memory.
@@ -46,6 +56,7 @@ private:
 
     void UseDevices();
     void TakeShortCut();
+    void MakeTrouble();
     std::string MakeGesture();
     std::string MakeMenuVisit();
     std::string Hold(const std::string& press, const std::string& release);
@@ -53,6 +64,8 @@ private:
     std::string Pick(std::initializer_list<const char*> words);
 
     RandomEngine m_random;
+    Mischief m_mischief;
+    const Trouble m_trouble;
     const int m_frames;
     const std::string m_place;
     const Settings m_settings; // he changes them, and each round begins with these

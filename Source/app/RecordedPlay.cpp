@@ -149,6 +149,7 @@ bool DrawLess(const std::string& frames)
 }
 
 // "7 3600 Outing 1": the seed, for how many frames, and where each round begins.
+template <RandomPlayer::Trouble trouble>
 bool PlayAtRandom(const std::string& argument)
 {
     std::optional<RandomPlayer>& player = g_play->randomPlayer;
@@ -159,7 +160,7 @@ bool PlayAtRandom(const std::string& argument)
         int frames = 0;
         std::string place;
         std::getline(words >> seed >> frames >> std::ws, place);
-        player.emplace(seed, frames, place);
+        player.emplace(seed, frames, place, trouble);
     }
     try
     {
@@ -185,8 +186,14 @@ bool EndPlay(const std::string&)
 }
 
 const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
-    {"expect", Expect}, {"until", WaitUntil},     {"picture", WritePicture},
-    {"draw", DrawLess}, {"random", PlayAtRandom}, {"end", EndPlay}};
+    {"expect", Expect},
+    {"until", WaitUntil},
+    {"picture", WritePicture},
+    {"draw", DrawLess},
+    {"random", PlayAtRandom<RandomPlayer::Trouble::None>},
+    {"commands", PlayAtRandom<RandomPlayer::Trouble::Commands>},
+    {"forgeries", PlayAtRandom<RandomPlayer::Trouble::Saves>},
+    {"end", EndPlay}};
 
 bool CarryOut(const host::RecordedInput::Order& order)
 try

@@ -48,6 +48,7 @@
 #include "command/CampCommands.h"
 #include "command/FieldCommands.h"
 #include "command/FloorCommands.h"
+#include "command/QuestCommands.h"
 #include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
 #include "engine/graphics/SplitSurfaceManager.h"
@@ -76,7 +77,12 @@
 #include "menu/camp/Camp.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "menu/equip/convert/AnveltizeMenu.h"
+#include "menu/equip/costume/CostumeMenu.h"
+#include "menu/equip/storage/StorageMenu.h"
 #include "menu/equip/weapon/WeaponMenu.h"
+#include "quest/QuestManager.h"
+#include "quest/QuestMenu.h"
 #include "reward/GameRewards.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -182,6 +188,7 @@ void SignUpCommands()
     AddTalkCommands();
     AddFloorCommands();
     AddRewardCommands();
+    AddQuestCommands();
 }
 
 void TellLookahead(void (CLookaheadThread::*operation)())
@@ -200,6 +207,7 @@ void SignUpScene()
         {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"screen", CoverScene},
+        {"quests", [](const SceneReset&) { CQuestManager::GetInstance().ReleaseWindows(); }},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
@@ -237,6 +245,7 @@ void SignUpScene()
         {"field", fieldmap::RebuildField},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
+        {"quest", RebuildQuestWindow},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
     };
 }
@@ -293,8 +302,9 @@ void SignUpPendingActions()
 void SignUpSaveParts()
 {
     g_slotParts = {
-        g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,        g_storageDataPart,
-        g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart, g_battlePart,
+        g_questPart,       g_partyPart,  fieldmap::g_fieldPart,     g_itemStoragePart,
+        g_storageDataPart, g_noticePart, fieldmap::g_talkAreasPart, fieldmap::g_mobTalksPart,
+        g_battlePart,
     };
     g_settingsParts = {
         g_partyConfigPart,
@@ -330,6 +340,10 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CCostumeMenu::GetMaker(),
+        CAnveltizeMenu::GetMaker(),
+        CStorageMenu::GetMaker(),
+        CQuestMenu::GetMaker(),
         CWeaponMenu::GetMaker(),
         GetCampMenuMaker(MenuType::Party),
         GetCampMenuMaker(MenuType::Status),
@@ -365,6 +379,7 @@ void SignUpBattles()
         fieldmap::g_fieldMapManager->ChangeLeader();
         fieldmap::g_fieldMapManager->ChangePartner();
     };
+    fieldmap::g_takeQuestMapNo = TakeQuestMapNo;
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };
     SignUpWorks();
     SignUpAlgorithmCommands();

@@ -95,7 +95,7 @@ void CGameManager::DeleteLoadingThread()
 void CGameManager::SelectPlayState()
 {
     const bool isChoosing = g_nWaitWord & (WaitWord::ChoiceMenu | WaitWord::ChoiceButtons);
-    if (g_bPlayOnly || isChoosing)
+    if (g_bPlayOnly || g_questWindow || isChoosing)
         g_nControllerState = ControllerState::Play;
     else if (g_bAutoMode && !g_settings.autoEndsAtChoice)
         g_nControllerState = ControllerState::Auto;

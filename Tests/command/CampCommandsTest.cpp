@@ -3,7 +3,9 @@
 #include "GameFixture.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
+#include "game/SmallTables.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/ItemStorage.h"
 #include "menu/camp/LocationStates.h"
 #include "menu/common/HelpInfoWindow.h"
 
@@ -83,6 +85,23 @@ TEST_F(CampCommandsTest, AReplayKeepsTheFactsAndShowsNothing)
     Call("ShowHelpInfoWindow", {34});
     EXPECT_TRUE(g_helpWindow);
     EXPECT_EQ(g_nWaitWord, WaitWord::Show);
+}
+
+TEST_F(CampCommandsTest, ItemsGoToTheirOwners)
+{
+    small::LoadTables();
+    Call("AddWeaponItem", {+small::Hammer, 7, 1});
+    Call("AddCommandItem", {+small::Slash, 1, 0});
+    Call("AddCostumeItem", {+small::Hat, 1, 0});
+    for (const char* command : {"AddWeaponItem", "AddCommandItem", "AddCostumeItem"})
+        Call(command, {99, 1, 0});
+    const ITEMSTORAGE& items = GetItemStorage();
+    EXPECT_EQ(items.GetWeapon(1, 0).level, 7);
+    EXPECT_TRUE(items.HasNewWeaponOf(1));
+    EXPECT_EQ(items.GetCommand(0, 0).row, small::Slash);
+    EXPECT_FALSE(items.HasNewCommand());
+    EXPECT_EQ(items.GetWeaponCount(0) + items.GetSharedCommandCount(), 0);
+    EXPECT_EQ(items.GetCostumeCount(), 1);
 }
 
 TEST_F(CampCommandsTest, MoneyDoesNotWrap)

@@ -6,6 +6,10 @@
 #include "sampledata/formats/PictureFile.h"
 #include "sampledata/sprite/Sprite.h"
 
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+
 namespace fieldmap
 {
 namespace

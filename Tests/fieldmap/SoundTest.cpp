@@ -1,7 +1,10 @@
 #include "engine/platform/sound/SoundDevice.h"
 #include "fieldmap/FieldFixture.h"
+#include "game/party/ItemCreation.h"
+#include "game/party/ItemStorage.h"
 #include "sampledata/formats/SoundFile.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -62,6 +65,25 @@ TEST_F(FieldSound, ASourceIsHeardFromItsSideAndItsDistance)
     EXPECT_EQ(hearFrom({9, 1}).first, 61); // a row counts as 400 pixels
     EXPECT_EQ(hearFrom({40, 0}), std::pair(0, 0));
     EXPECT_EQ(PlayFieldSe(FieldSe::Encount), nullptr);
+}
+
+TEST_F(FieldSound, WithItsSkillASecretWayHumsUntilItIsFound)
+{
+    g_settings.systemSeVolume = 32;
+    AddSound("FieldMapSearchSecretLink");
+    const std::string plan = "row 01\n way 0 1 secret";
+    Enter(plan, {4, 0});
+    EXPECT_EQ(Hear().second, 0);
+
+    LoadRows(g_gameTables.weapons, "Rod\t0\t100\t20\t2\t1\t2\t0\t1\t0\t20\t100\t1\t30\n");
+    const WeaponItem rod = CreateWeaponItem(0, 1, false);
+    GetItemStorage().AddWeapon(rod);
+    CBattleCommon::g_battleStatus.heroines[0].weapon = rod.id;
+    CBattleCommon::g_battleStatus.RecalcHeroine(0);
+    Enter(plan, {4, 0});
+    EXPECT_GT(Hear(200).second, 80);
+    Step(InputBit::Right);
+    EXPECT_EQ(Hear(16).second, 0);
 }
 
 TEST_F(FieldSound, ASoundGoesWhenItHasEndedOrFaded)

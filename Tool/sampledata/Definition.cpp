@@ -1,6 +1,7 @@
 #include "sampledata/Definition.h"
 #include "game/party/StartItems.h"
 
+#include "quest/QuestRows.h"
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
@@ -84,6 +85,8 @@ constexpr Table kTables[] = {
     {"Sequence", MakeTable<NameRow>},
     {"FieldMap", MakeTable<FIELDMAPINFO>},
     {"FieldMapUniqueUnit", MakeTable<UNIQUEUNITINFO>},
+    {"FieldMapUniqueUnitName", MakeTable<UNIQUEUNITNAME>},
+    {"QuestInfo", MakeTable<QUESTINFO>},
     {"FieldMapUnitType", MakeTable<UNITTYPEINFO>},
     {"FieldMapPop", MakeTable<POPINFO>},
     {"EsBgm", MakeTable<ESBGMINFO>},

@@ -140,6 +140,11 @@ void ShowCountdowns(bool isShown)
 
 } // namespace
 
+void CloseQuestWindow()
+{
+    CloseSlot(g_questWindow);
+}
+
 CMenuManager& CMenuManager::GetInstance()
 {
     static CMenuManager manager;
@@ -326,7 +331,7 @@ void CMenuManager::GoBack()
     if (g_currentMenuType == MenuType::Party && StepBackInMenu())
         return;
     if (g_questWindow)
-        g_questWindow->Close();
+        CloseQuestWindow();
     else if (g_currentMenuType == MenuType::Weapon && g_battleMode == BattleMode::Practice)
         GoBackToPractice(*this);
     else if (isOfSystem && GetMenuObject(MenuType::GameOver))
@@ -348,6 +353,10 @@ void CMenuManager::Update()
     const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
     switch (g_nControllerState)
     {
+    case ControllerState::Play:
+        if (isCancelled && g_nWaitWord != WaitWord::ChoiceMenu) // an announcement takes cancel as its answer
+            CloseQuestWindow();
+        break;
     case ControllerState::WindowsHidden:
         if (isCancelled || input.LeftClick() || input.MiddleClick() || input.IsTriggered(InputBit::Decide) ||
             input.wheel)

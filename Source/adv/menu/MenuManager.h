@@ -73,3 +73,6 @@ private:
     std::unique_ptr<CScript> m_closeScript;
     CObjectPointer m_background;
 };
+
+// The quest window that is open, if any, begins to close and counts as gone.
+void CloseQuestWindow();

@@ -143,6 +143,7 @@ const MenuRow kMenus[] = {
      .kinds = {ButtonKind::WindowLeft, ButtonKind::Equipment, ButtonKind::QuestTab},
      .scrollStep = 64,
      .followsFocus = true,
+     .staysInRow = true,
      .staysInColumn = true},
     {.type = MenuType::Ranking,
      .title = 19,

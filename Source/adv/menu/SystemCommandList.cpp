@@ -148,7 +148,10 @@ CButton* FindEdgeButton(bool isBottom, const ButtonKinds& kinds, Band band)
 
 void CSystemCommand::ScrollToFocus(const MenuRow& menu)
 {
-    if (!menu.followsFocus || !g_focus || !g_scrollBar || g_focus->GetKind() == ButtonKind::QuestTab)
+    // These stand beside the list, not in it.
+    constexpr ButtonKinds fixedKinds{ButtonKind::QuestTab, ButtonKind::Party, ButtonKind::WindowRight,
+                                     ButtonKind::Equipment};
+    if (!menu.followsFocus || !g_focus || !g_scrollBar || fixedKinds.Has(g_focus->GetKind()))
         return;
     const Band band = GetScrolledBand(menu);
     const int top = g_focus->GetY() + g_focus->m_nPictureY;

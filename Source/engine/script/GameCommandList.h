@@ -327,7 +327,7 @@ inline constexpr CommandInfo kGameCommands[] = {
     {803, "GetCurrentObjective", "", CommandInfo::Number},
     {804, "RunQuestScript", "quest"},
     {805, "ShowQuestHappening"},
-    {806, "ShowQuestInformation", "quest"},
+    {806, "ShowQuestInformation", "quest", CommandInfo::Number},
     {807, "ShowQuestResult", "quest ?flag"},
     {808, "SucceedQuest", "quest"},
     {809, "FailQuest", "quest"},

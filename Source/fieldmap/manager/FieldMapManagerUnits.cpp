@@ -1,3 +1,4 @@
+#include "battle/hud/gauge/GaugeManager.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/script/ScriptManager.h"
 #include "battle/script/ScriptMeka.h"
@@ -132,6 +133,8 @@ void CFieldMapManager::SetPlayer(const UnitStatusPointer& status)
     const bool isNew = !m_opPlayer->FindBattleRecord();
     if (::CUnit* record = ProvideBattleRecord(status->m_nId, g_leaderCharNo))
     {
+        if (g_leaderCharNo >= 0 && record->GetMekaGroupNo() != g_leaderCharNo)
+            record->SetMechaGroup(g_leaderCharNo);
         record->ApplyAsLeader(0);
         if (isNew && IsHeroine(status->m_nEnemyNo))
             HandOver(*record, status->m_nEnemyNo);
@@ -196,6 +199,8 @@ void CFieldMapManager::ChangeLeader()
     PlaceLeader(id, place, true);
     if (::CUnit* record = CBattleCommon::FindUnit(id))
         HandOver(*record, heroine);
+    if (m_opGaugeManager)
+        m_opGaugeManager->RefreshMainGauge(); // for her face
 }
 
 void CFieldMapManager::ChangePartner()

@@ -56,7 +56,9 @@ void RebuildField()
 {
     g_scriptLoadPending = false;
     const int mapNo = CBattleCommon::g_battleStatus.fieldMap;
-    if (!IsFixedMap(mapNo))
+    const CFieldMapData& data = CFieldMapData::GetInstance();
+    // The camp at a place names its map before anybody is on it.
+    if (!IsFixedMap(mapNo) || (g_campStarted && !data.FindPartyStatus(UnitKind::Leader)))
         return;
 
     const int formerAction = std::exchange(g_nCurrentAction, CurrentAction::IntoField);
@@ -64,7 +66,6 @@ void RebuildField()
     manager.LoadMap(mapNo);
     g_nCurrentAction = formerAction;
 
-    const CFieldMapData& data = CFieldMapData::GetInstance();
     manager.SetPlayer(data.FindPartyStatus(UnitKind::Leader));
     manager.SetPartner(data.FindPartyStatus(UnitKind::Partner));
     manager.RestoreUnitStates();

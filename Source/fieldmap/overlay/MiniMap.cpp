@@ -1,5 +1,6 @@
 #include "fieldmap/overlay/MiniMap.h"
 
+#include "engine/graphics/Draw.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -96,6 +97,12 @@ int GetOccupantPattern(const Column& column)
 int GetUnitPattern(const CUnit& unit)
 {
     return unit.CheckUnitFlag() ? Leader : unit.IsPassive() ? ScriptUnit : Enemy;
+}
+
+void SetSmoothScaling(bool isSmooth)
+{
+    if (g_draw)
+        g_draw->SetFilter(isSmooth);
 }
 
 } // namespace
@@ -237,7 +244,9 @@ void CMiniMap::Draw(CSurface& target, int x, int y)
 
     const RectF viewBox = GetViewBox().Shifted(x, y);
     target.FillRect(viewBox, 0, DrawMode::Alpha, m_nAlpha / 4);
+    SetSmoothScaling(false); // its marks are single pixels
     m_surface->DrawStretch(target, GetPictureRect().Shifted(x, y), m_surface->GetRect(), DrawMode::Alpha, m_nAlpha);
+    SetSmoothScaling(true);
     target.FrameRect(viewBox, 0xFFFFFF, DrawMode::Alpha, m_nAlpha);
 }
 

@@ -64,6 +64,15 @@ bool CanBeFound(const auto&)
     return true;
 }
 
+// The weapon of an add-on only once it has been given.
+bool CanBeFound(const WeaponRow& row)
+{
+    for (std::size_t bit = 0; bit < kAddOnWeaponRows.size(); ++bit)
+        if (&row == g_gameTables.weapons.Find(kAddOnWeaponRows[bit]))
+            return CBattleCommon::g_battleStatus.addOnWeaponsGiven[bit] != 0;
+    return true;
+}
+
 bool CanBeFound(const CostumeRow& row)
 {
     return IsUnlocked(row);

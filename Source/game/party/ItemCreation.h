@@ -3,12 +3,17 @@
 #include "game/party/ItemRecords.h"
 #include "state/DataTables.h"
 
+#include <array>
+
 // New items from the rows of the item tables. Every item gets an id of its own; the empty record
 // (id 0) says that there is no such row, or that nothing was drawn.
 
 WeaponItem CreateWeaponItem(int row, int level, bool isNew);
 CommandItem CreateCommandItem(int row, int level, bool isNew);
 CostumeItem CreateCostumeItem(int row, int level, bool isNew);
+
+// By the bit of the add-on that brings the weapon.
+inline constexpr std::array<int, 9> kAddOnWeaponRows = {8, 64, 18, 27, 36, 45, 54, 5, 65};
 
 // An id that came with a save is never given again.
 void ReserveItemId(int id);

@@ -99,9 +99,8 @@ std::span<const std::uint8_t> CheckFile(std::span<const std::uint8_t> bytes)
 
 } // namespace
 
-std::vector<std::uint8_t> WriteSaveFile(const SaveHeader& header)
+std::vector<std::uint8_t> WriteSaveFile(const SaveHeader& header, const HISTORYENTRY& game)
 {
-    const HISTORYENTRY game = TakeGame();
     std::vector<std::uint8_t> bytes;
     CFile file(bytes);
     WriteHeader(file, header);

@@ -31,8 +31,8 @@ struct SavedGame
     RestorePoints restorePoints;
 };
 
-// The running game.
-std::vector<std::uint8_t> WriteSaveFile(const SaveHeader& header);
+// The running game, with its history.
+std::vector<std::uint8_t> WriteSaveFile(const SaveHeader& header, const HISTORYENTRY& game = TakeGame());
 
 // False when the file is cut, damaged or belongs to another game.
 bool ReadSaveFile(std::span<const std::uint8_t> bytes, SavedGame& saved);

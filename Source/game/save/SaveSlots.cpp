@@ -38,11 +38,6 @@ std::string GetSavePath(const char* format, int number)
     return g_userDataFolder + "Save\\" + name;
 }
 
-std::string GetSlotPath(int slot)
-{
-    return GetSavePath("Save%03d.dat", slot);
-}
-
 std::vector<std::uint8_t> ReadWhole(const std::string& path)
 {
     CFile file;
@@ -186,6 +181,11 @@ bool IsPlayerSlot(int slot)
 }
 
 } // namespace
+
+std::string GetSlotPath(int slot)
+{
+    return GetSavePath("Save%03d.dat", slot);
+}
 
 bool CGameManager::SaveSlot(int slot)
 {

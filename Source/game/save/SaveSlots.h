@@ -20,6 +20,8 @@ enum : int
 };
 }
 
+std::string GetSlotPath(int slot);
+
 // 1 when the slot's header could be read, 0 when it is damaged, -1 without a file.
 int ReadSaveSlotHeader(int slot, SaveHeader& header);
 // The player's own words in place of the saved message. False when the slot could not be written.

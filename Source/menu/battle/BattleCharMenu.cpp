@@ -18,6 +18,8 @@ constexpr int kTop = 35;
 constexpr int kGap = 5;
 
 constexpr Point kPromptPlace{120, 400};
+constexpr int kLeaderPromptWidth = 400;
+constexpr int kPartnerPromptWidth = 520; // up to the right column
 constexpr int kPromptHeight = 80;
 
 } // namespace
@@ -43,7 +45,7 @@ MenuMaker CBattleCharMenu::GetMaker()
 CBattleCharMenu::CBattleCharMenu() : m_nFormerLeader(g_battleStatus.leader), m_nFormerPartner(g_battleStatus.partner)
 {
     CreateWindows();
-    Prompt("アタッカーを選択して下さい", 400);
+    Prompt("アタッカーを選択して下さい", kLeaderPromptWidth);
     GetCharacterBar().SetLeader(-1);
     GetCharacterBar().SetPartner(-1);
 }
@@ -100,7 +102,7 @@ void CBattleCharMenu::DecideLeader(int heroine)
         if (!g_battleStatus.IsMember(other))
             continue;
         bar.SelectChar(other);
-        Prompt("パートナーを選択して下さい（キャンセルでパートナー無し）", 500);
+        Prompt("パートナーを選択して下さい（キャンセルでパートナー無し）", kPartnerPromptWidth);
         m_phase = Phase::Partner;
         return;
     }

@@ -2,6 +2,7 @@
 
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/state/FieldMapData.h"
+#include "game/party/BattleStatus.h"
 
 using namespace fieldmap;
 
@@ -13,6 +14,12 @@ bool HasFieldMap()
 bool IsFieldAwaited()
 {
     return g_fieldMapManager && g_fieldMapManager->HasTurn();
+}
+
+void TakeLocationFromField()
+{
+    if (HasFieldMap())
+        CBattleCommon::g_battleStatus.fieldMap = g_fieldMapManager->GetMapNo();
 }
 
 bool IsOnSavePoint()

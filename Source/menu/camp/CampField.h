@@ -5,6 +5,8 @@
 bool HasFieldMap();
 // The player walks on it, and the script waits for that.
 bool IsFieldAwaited();
+// The map that is shown becomes the party's location. Nothing without one.
+void TakeLocationFromField();
 // False without a field map.
 bool IsOnSavePoint();
 // The script has said what happens when the player gives up the exploration.

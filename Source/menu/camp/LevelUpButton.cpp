@@ -8,7 +8,7 @@
 #include "menu/common/HeroineVoices.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/MenuKit.h"
-#include "menu/common/popup/PopupEffectManager.h"
+#include "menu/common/popup/LevelNotice.h"
 #include "state/InputState.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"
@@ -27,9 +27,6 @@ constexpr int kFace = 1;
 constexpr Rect kFaceArea{116, 15, 188, 87};
 constexpr int kFocusColour = 0xC08040;
 
-constexpr int kAccessoryLevels[] = {10, 20};
-constexpr int kTensionLevels[] = {3, 7, 12, 18, 26, 37, 49, 64, 81}; // in the dungeon-floor challenge
-
 int GetHeroine()
 {
     return g_characterBar ? g_characterBar->GetSelected() : -1;
@@ -44,21 +41,6 @@ int GetCost(int heroine)
 {
     const HeroineStatus& status = g_battleStatus.heroines[heroine];
     return std::max(status.nextExperience - status.experience, 1);
-}
-
-void Announce(int heroine)
-{
-    CPopupEffectManager& popups = CPopupEffectManager::GetInstance();
-    const int level = g_battleStatus.heroines[heroine].level;
-    if (g_gameMode == GameMode::Diravi && std::ranges::count(kTensionLevels, level) > 0)
-        popups.ShowGetItemRare("テンションの最大値", "が増加しました！",
-                               "今までよりも多くのテンションを\n溜めることができます", heroine);
-    if (std::ranges::count(kAccessoryLevels, level) > 0)
-    {
-        popups.ShowGetItemRare("アクセサリ装備枠", "が増加しました！",
-                               "今までよりも多くのアクセサリを\n身に付けることができます", heroine);
-        UseUpInput();
-    }
 }
 
 } // namespace
@@ -124,7 +106,8 @@ void CLevelUpButton::Buy(int heroine)
     g_battleStatus.money -= cost;
     if (const std::string voice = g_gameMode != GameMode::Diravi ? GetAttackVoiceName(heroine) : ""; !voice.empty())
         PlaySystemVoice(voice);
-    Announce(heroine);
+    if (AnnounceLevelLimits(heroine, g_battleStatus.heroines[heroine].level))
+        UseUpInput(); // the click is not for the notice
     if (m_listener)
         m_listener->OnNotify(kButtonPressed, this);
     NotifyPracticeEquipChanged(heroine);

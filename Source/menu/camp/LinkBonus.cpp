@@ -17,16 +17,15 @@ struct WeaponBonus
 {
     const char* name;
     int heroine;
-    int row;
 };
 
 // By the bit of the add-on.
-constexpr WeaponBonus kWeapons[] = {
-    {"エクスカリバー", 0, 8},      {"ハナサクツエ", 6, 64},
-    {"まぐろハンマー", 1, 18},     {"運命雷光刃", 3, 27},
-    {"マイクバズーカ", 5, 36},     {"ルペナちゃんのﾚｲﾋﾟｱ＆ｼｰﾙﾄﾞ", 2, 45},
-    {"カセリちゃんちの鍵", 4, 54}, {"ドラコニックドヴリンブルー", 0, 5},
-    {"氷の死神", 1, 65},
+constexpr WeaponBonus kWeapons[kAddOnWeaponRows.size()] = {
+    {"エクスカリバー", 0},     {"ハナサクツエ", 6},
+    {"まぐろハンマー", 1},     {"運命雷光刃", 3},
+    {"マイクバズーカ", 5},     {"ルペナちゃんのﾚｲﾋﾟｱ＆ｼｰﾙﾄﾞ", 2},
+    {"カセリちゃんちの鍵", 4}, {"ドラコニックドヴリンブルー", 0},
+    {"氷の死神", 1},
 };
 constexpr int kAccessoryBit = 9;
 constexpr int kAccessoryRows[] = {148, 150, 151, 159, 160};
@@ -59,7 +58,7 @@ std::optional<LinkBonusNotice> GrantNextLinkBonus()
         const WeaponBonus& bonus = kWeapons[bit];
         const bool isDue = HasAddOn(bit) && !party.addOnWeaponsGiven[bit] && party.IsMember(bonus.heroine);
         const bool hasRoom = items.GetWeaponCount(bonus.heroine) < CItemShelf<WeaponItem>::kCapacity;
-        if (isDue && hasRoom && items.AddWeapon(CreateWeaponItem(bonus.row, 1, true)))
+        if (isDue && hasRoom && items.AddWeapon(CreateWeaponItem(kAddOnWeaponRows[bit], 1, true)))
         {
             party.addOnWeaponsGiven[bit] = true;
             return TellOfItem(bonus.name, bonus.heroine);

@@ -4,7 +4,7 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "menu/camp/LocationSprite.h"
+#include "menu/common/LocationSprite.h"
 #include "state/SystemData.h"
 
 #include <algorithm>

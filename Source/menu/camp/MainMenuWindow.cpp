@@ -151,6 +151,8 @@ CMainMenuWindow::CMainMenuWindow(int x, int y, Layout layout)
             AddButton(ButtonKind::PartyBonus, GetLabel(command, layout), 17, top + 2, m_nWidth - 34, this, command));
         top += kPitch;
     }
+    if (layout == Layout::Camp)
+        TakeLocationFromField();
 }
 
 Layout CMainMenuWindow::ChooseLayout()

@@ -50,7 +50,10 @@ void CTensionUpWindow::Update()
         --m_nFramesLeft;
     else if (IsDismissInput())
         Close();
-    m_bLeaving&& m_nFramesLeft == 0 ? Release() : CStatusWindow::Update();
+    if (m_bLeaving && m_nFramesLeft == 0)
+        Release();
+    else
+        CStatusWindow::Update();
 }
 
 void CTensionUpWindow::Draw(CSurface& target, int x, int y)

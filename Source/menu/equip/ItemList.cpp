@@ -8,6 +8,8 @@
 #include "state/ControllerState.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 using CBattleCommon::g_battleStatus;
 
@@ -45,15 +47,57 @@ bool IsInInactiveCommandSlot(int wearer, int id)
     return !OpensCommandSlot(GetItemStorage().FindWeapon(status.weapon), slot);
 }
 
+// The inventory's checks search it for each of her techniques, which is too slow for a thousand entries. These two
+// answer the same, but search once for each length of the chains, or for each cost.
+class WeaponCheck
+{
+public:
+    explicit WeaponCheck(int heroine) : m_heroine(heroine) {}
+
+    int operator()(const WeaponItem& weapon)
+    {
+        if (g_battleStatus.heroines[m_heroine].level < weapon.level)
+            return ITEMSTORAGE::LevelTooLow;
+        const auto [load, isFirst] = m_loads.try_emplace({weapon.commandSlots, weapon.subSlots});
+        if (isFirst)
+            load->second = g_battleStatus.GetEquippedCommandCost(m_heroine, weapon.id);
+        return load->second > weapon.capacity ? ITEMSTORAGE::TooExpensive : ITEMSTORAGE::CanEquip;
+    }
+
+private:
+    const int m_heroine;
+    std::map<std::pair<int, int>, int> m_loads;
+};
+
+class CommandCheck
+{
+public:
+    CommandCheck(int heroine, int slot) : m_heroine(heroine), m_slot(slot) {}
+
+    int operator()(const CommandItem& command)
+    {
+        const auto [answer, isFirst] = m_answers.try_emplace(command.cost);
+        if (isFirst)
+            answer->second = GetItemStorage().CanEquipCommand(command, m_heroine, m_slot);
+        return answer->second;
+    }
+
+private:
+    const int m_heroine;
+    const int m_slot;
+    std::map<int, int> m_answers;
+};
+
 ItemList ListWeapons(int heroine)
 {
     const ITEMSTORAGE& items = GetItemStorage();
+    WeaponCheck check(heroine);
     ItemList list;
     for (int i = 0; i < items.GetWeaponCount(heroine); ++i)
     {
         const WeaponItem& weapon = items.GetWeapon(heroine, i);
         const int wearer = weapon.id == g_battleStatus.heroines[heroine].weapon ? heroine : -1;
-        list.push_back(MakeEntry(weapon, wearer, heroine, items.CanEquipWeapon(weapon.id, heroine)));
+        list.push_back(MakeEntry(weapon, wearer, heroine, check(weapon)));
     }
     return list;
 }
@@ -73,10 +117,11 @@ ItemList ListCommands(ItemAction action, int heroine, int slot)
     ItemList list;
     if (action == ItemAction::Equip)
     {
+        CommandCheck check(heroine, slot);
         list.emplace_back();
         if (slot >= 0)
             for (const CommandItem& command : items.ListCommands(heroine, slot))
-                AddCommand(list, command, heroine, items.CanEquipCommand(command, heroine, slot));
+                AddCommand(list, command, heroine, check(command));
         return list;
     }
     for (int i = 0; i < items.GetCommandCount(heroine); ++i)
@@ -90,11 +135,12 @@ ItemList ListCommands(ItemAction action, int heroine, int slot)
 ItemList ListSharedCommands(int heroine, int slot)
 {
     const ITEMSTORAGE& items = GetItemStorage();
+    CommandCheck check(heroine, slot);
     ItemList list;
     for (int i = 0; i < items.GetSharedCommandCount(); ++i)
     {
         const CommandItem& command = items.GetSharedCommand(i);
-        AddCommand(list, command, heroine, items.CanEquipCommand(command, heroine, slot));
+        AddCommand(list, command, heroine, check(command));
     }
     return list;
 }

@@ -27,10 +27,15 @@ void CPhaseEffect::ReleaseAll()
             effect->Release();
 }
 
-void CPhaseEffect::Update()
+void CPhaseEffect::TakeInput()
 {
     if (popup::IsDecided())
         Close();
+}
+
+void CPhaseEffect::Update()
+{
+    TakeInput();
     const int steps = m_bHurries && g_nSkipLevel == SkipLevel::Forced ? kStepsWhileSkipping : 1;
     for (int i = 0; i < steps && !IsReleased(); ++i)
         Step();

@@ -18,6 +18,8 @@ protected:
     // One that hurries makes four steps a frame while the player skips.
     explicit CPhaseEffect(bool hurries);
 
+    // Once a frame, before its steps.
+    virtual void TakeInput();
     virtual void Step() = 0;
     // Before its end.
     void LetScriptGoOn() { m_hold.End(); }

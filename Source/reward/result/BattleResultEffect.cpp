@@ -11,6 +11,7 @@
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/HeroineVoices.h"
 #include "menu/common/MenuKit.h"
+#include "menu/common/popup/LevelNotice.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "reward/result/ResultCharWindow.h"
 #include "reward/result/ResultGetItemWindow.h"
@@ -45,9 +46,6 @@ constexpr Point kTrustBurst{90, 25};
 constexpr int kPartnerLevelUpDelay = 40;
 constexpr int kPartnerTrustDelay = 70;
 
-constexpr int kTensionLevels[] = {3, 7, 12, 18, 26, 37, 49, 64, 81}; // in the dungeon-floor challenge
-constexpr int kAccessoryLevels[] = {10, 20};
-
 constexpr struct TrustAbility
 {
     int level;
@@ -64,17 +62,6 @@ void Burst(CObject& parent, const CObjectPointer& window, Point place)
     if (window)
         CreateEffectObjects(&parent, window->GetX() + place.x, window->GetY() + place.y, DrawPriority::Default,
                             kSparks);
-}
-
-void AnnounceLimits(int heroine, int level)
-{
-    CPopupEffectManager& popups = CPopupEffectManager::GetInstance();
-    if (g_gameMode == GameMode::Diravi && std::ranges::count(kTensionLevels, level))
-        popups.ShowGetItemRare("テンションの最大値", "が増加しました！",
-                               "今までよりも多くのテンションを\n溜めることができます", heroine);
-    if (std::ranges::count(kAccessoryLevels, level))
-        popups.ShowGetItemRare("アクセサリ装備枠", "が増加しました！",
-                               "今までよりも多くのアクセサリを\n身に付けることができます", heroine);
 }
 
 // Trust is the same both ways.
@@ -407,7 +394,7 @@ void CBattleResultEffect::OnLevelUp(Role role)
     for (const popup::Sound& sound : m_levelSounds)
         sound.Play();
     PlayVoice(role, VoiceKind::LevelUp);
-    AnnounceLimits(gain.heroine, level);
+    AnnounceLevelLimits(gain.heroine, level);
 }
 
 void CBattleResultEffect::OnLibidoFull(HeroineGain& gain)

@@ -143,6 +143,20 @@ TEST_F(PartyMenuTest, LinkBonusesComeOneByOneAndOnce)
     EXPECT_EQ(GetItemStorage().GetCostumeCount(), 5);
 }
 
+TEST_F(PartyMenuTest, TheWeaponOfAnAddOnIsFoundOnceItWasGiven)
+{
+    const auto countFinds = [] {
+        int finds = 0;
+        for (int draw = 0; draw < 3000; ++draw)
+            finds += CreateRandomWeapon(99).row == 8;
+        return finds;
+    };
+    g_addOnBits = 1;
+    EXPECT_EQ(countFinds(), 0);
+    ASSERT_TRUE(GrantNextLinkBonus());
+    EXPECT_GT(countFinds(), 0);
+}
+
 TEST_F(PartyMenuTest, ALinkBonusWaitsForRoom)
 {
     ITEMSTORAGE& items = GetItemStorage();

@@ -13,6 +13,8 @@ namespace
 
 using Cells = std::vector<std::string_view>;
 
+constexpr std::string_view kSkipToRow = "@row ";
+
 // The lines that count, each with its number.
 class Lines
 {
@@ -127,13 +129,27 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
     file.WriteDword(static_cast<std::uint32_t>(types.size()));
     for (const ColumnType type : types)
         file.WriteDword(static_cast<std::uint32_t>(type));
-    for (Cells cells; lines.Next(cells);)
-    {
+    int rows = 0;
+    const auto writeRow = [&](Cells cells) {
         if (cells.size() > types.size())
             lines.Fail("more cells than columns");
         cells.resize(types.size());
         for (std::size_t i = 0; i < types.size(); ++i)
             WriteCell(file, types[i], cells[i], lines);
+        ++rows;
+    };
+    for (Cells cells; lines.Next(cells);)
+    {
+        if (!cells[0].starts_with(kSkipToRow))
+        {
+            writeRow(cells);
+            continue;
+        }
+        const std::int64_t next = ParseNumber(cells[0].substr(kSkipToRow.size()), lines);
+        if (next < rows)
+            lines.Fail("row " + std::to_string(next) + " is taken");
+        while (rows < next)
+            writeRow({});
     }
     return {bytes.begin(), bytes.end()};
 }

@@ -53,9 +53,14 @@ void CItemGrid::CreateScrollBar(int rows, int contentHeight)
                                                                             contentHeight)));
     if (!m_scrollBar)
         return;
-    m_scrollBar->m_nPriority = m_nPriority + 1;
+    // The click that sends a result away must not scroll the list under it.
+    const auto adopt = [this](CButton& button) {
+        button.m_nPriority = m_nPriority + 1;
+        button.SetWaitMask(button.GetWaitMask() & ~WaitWord::Show);
+    };
+    adopt(*m_scrollBar);
     for (const CObjectPointer& arrow : m_scrollBar->GetChildren())
-        arrow->m_nPriority = m_nPriority + 1;
+        adopt(static_cast<CButton&>(*arrow));
 }
 
 void CItemGrid::CreateButtons(int count)

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "base/Random.h"
+#include "engine/script/CommandInfo.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class CMapData;
+
+// What no player can do, but a faulty script or a forged save can: the game has to live through it. For RandomPlayer.
+class Mischief
+{
+public:
+    explicit Mischief(std::uint32_t seed) : m_random(seed) {}
+
+    // Calls a command with odd arguments. All have their turn before the first comes again. Tells the call before it
+    // is made, so that a crash can be read from the log.
+    void CallCommand();
+
+    // Saves the running game with a few wrong values behind a good checksum, and loads that.
+    void LoadForgedSave();
+
+private:
+    int MakeNumber();
+    std::string MakeText();
+    void Forge(CMapData& map);
+    void Forge(std::vector<std::uint8_t>& bytes);
+
+    RandomEngine m_random;
+    std::vector<const CommandInfo*> m_commands; // that have yet to be called
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+// The states of quests, their effects and windows.
+void AddQuestCommands();

@@ -1,0 +1,90 @@
+#include "menu/equip/costume/CostumeChangeWindow.h"
+
+#include "menu/equip/costume/CostumeEquipSet.h"
+#include "menu/equip/costume/CostumeInfoWindow.h"
+#include "menu/equip/costume/CostumeScreen.h"
+#include "menu/equip/costume/CostumeWindow.h"
+#include "menu/equip/items/ItemWindow.h"
+#include "ui/ObjectManager.h"
+
+#include <memory>
+
+namespace
+{
+
+constexpr int kTop = 31;
+constexpr int kComparisonY = 256;
+constexpr int kListX = 490;
+constexpr int kListOutside = 1280;
+
+} // namespace
+
+CCostumeChangeWindow::CCostumeChangeWindow(CostumeScreen& menu, int heroine, int slot) : m_menu(menu), m_nSlot(slot)
+{
+    m_nPriority = DrawPriority::Window;
+    const int worn = CCostumeEquipSet(heroine).GetSlot(slot);
+    RegisterChildObject(*this, std::make_unique<CCostumeDetailWindow>(CostumeView{&menu, worn, slot}, 0, kTop));
+    m_totals.Set(RegisterChildObject(*this, std::make_unique<CCostumeStatusWindow>(heroine)));
+    const ItemListSetup setup{heroine, ItemType::Costume, ItemAction::Equip, 12, 7, worn, slot};
+    m_list.Set(RegisterChildObject(*this, std::make_unique<CItemWindow>(*this, setup, kListOutside, kTop)));
+    StartSlide(m_slide, kListOutside, kListX);
+}
+
+void CCostumeChangeWindow::Update()
+{
+    if (m_slide.IsAtEnd())
+        return;
+    m_slide.Increment();
+    m_list->SetX(m_slide.GetValue());
+    if (m_slide.IsAtEnd())
+        m_bClosing ? m_menu.CloseSubWindows() : m_list->TakeFocus();
+}
+
+void CCostumeChangeWindow::Close()
+{
+    if (m_bClosing)
+        return;
+    m_bClosing = true;
+    StartSlide(m_slide, m_list->GetX(), kListOutside);
+    m_menu.HidePreview();
+}
+
+int CCostumeChangeWindow::OnNotify(int code, CObject* sender)
+{
+    const ButtonNotify notify(code, sender);
+    if (m_bClosing || !m_list)
+        return 0;
+    const int item = m_list->GetItemNo(notify.index);
+    const bool isEntry = item >= 0 || m_list->IsEmptyEntry(notify.index);
+    if (!notify.isPressed)
+        Compare(item, isEntry && notify.isFocused);
+    else if (isEntry)
+        m_menu.ChangeCostume(m_nSlot, item);
+    return 0;
+}
+
+void CCostumeChangeWindow::Compare(int candidate, bool isFocused)
+{
+    if (m_comparison)
+        m_comparison->Release();
+    if (!isFocused)
+    {
+        m_totals->HideChange();
+        m_menu.HidePreview();
+        return;
+    }
+    const CostumeView view{&m_menu, candidate, m_nSlot, true};
+    m_comparison.Set(RegisterChildObject(*this, std::make_unique<CCostumeDetailWindow>(view, 0, kComparisonY)));
+    m_totals->ShowChange(m_nSlot, candidate);
+    m_menu.ShowPreview(m_nSlot, candidate);
+}
+
+CItemWindow* CCostumeChangeWindow::GetList() const
+{
+    return m_list.Get();
+}
+
+const CCostumeStatusWindow* CCostumeChangeWindow::GetTotals() const
+{
+    return m_totals.Get();
+}

@@ -1,0 +1,54 @@
+#include "command/CampCommands.h"
+#include "engine/script/CommandTable.h"
+#include "menu/camp/CampFixture.h"
+
+#include <utility>
+#include <vector>
+
+namespace
+{
+
+class MenuCommandsTest : public CampFixture
+{
+protected:
+    MenuCommandsTest()
+    {
+        if (!FindCommand(443))
+        {
+            AddCampCommands();
+            AddPartyCommands();
+        }
+        g_menuCompanions.push_back({"script's load", [](int) {}, EndScriptLoad});
+        g_nWaitWord = WaitWord::Run;
+    }
+
+    static void Call(int id, std::vector<ScriptValue> arguments = {})
+    {
+        FindCommand(id)->run(*g_mainScript, ScriptArgs(std::move(arguments)));
+    }
+};
+
+TEST_F(MenuCommandsTest, ALoadThatIsCalledOffIsNotPendingAnyMore)
+{
+    Call(825);
+    EXPECT_EQ(g_currentMenuType, MenuType::Load);
+    EXPECT_EQ(g_nWaitWord, WaitWord::Menu);
+    Wait(20);
+    EXPECT_TRUE(g_scriptLoadPending);
+    CMenuManager::GetInstance().GoBack();
+    Wait(20);
+    EXPECT_FALSE(g_scriptLoadPending);
+}
+
+TEST_F(MenuCommandsTest, OnlyOneOfTheMapsCommandsStopsTheScript)
+{
+    for (const auto& [id, wait] : {std::pair<int, int>(465, WaitWord::Run), {743, WaitWord::Stopped}})
+    {
+        Call(id, {0});
+        EXPECT_TRUE(GetMenuObject(MenuType::Location));
+        EXPECT_EQ(g_nWaitWord, wait);
+        GetMenuObject(MenuType::Location)->Release();
+    }
+}
+
+} // namespace
