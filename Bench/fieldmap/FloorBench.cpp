@@ -11,8 +11,8 @@
 namespace
 {
 
-// Floors 1 to 200, each with its parameters, all its tries and its cells. The counters are milliseconds of the processor
-// for one floor; the median is to stay below 50.
+// Floors 1 to 200, each with its parameters, all its tries and its cells. The counters are milliseconds of the
+// processor for one floor; the median is to stay below 50.
 void AssembleFloors1To200(benchmark::State& state)
 {
     constexpr int kSheetWidth = 1000;

@@ -80,7 +80,9 @@ int GetPlaceInChain(int slot)
 CommandItem FindSpareCommand(int slot)
 {
     const std::vector<CommandItem> listed = GetItemStorage().ListCommands(kHeroine, slot);
-    const auto isSpare = [](const CommandItem& item) { return std::ranges::count(GetHeroine().commands, item.id) == 0; };
+    const auto isSpare = [](const CommandItem& item) {
+        return std::ranges::count(GetHeroine().commands, item.id) == 0;
+    };
     const int entry = std::max(GetPlaceInChain(slot), 0);
     if (entry >= std::ssize(listed))
         return {};

@@ -289,8 +289,7 @@ void CISelectStage::FollowMouse()
     if (const int floor = FindFloorAt({input.mouseX, input.mouseY}); floor > 0 && floor != m_nSelected)
         Select(floor);
     if (const int beyond = input.mouseY - std::clamp(input.mouseY, kScrollsAbove, kScrollsBelow); beyond != 0)
-        m_scroll.SetValue(
-            std::clamp(m_scroll.GetValue() + beyond * std::abs(beyond) / 100, 0, m_nBest * kFloorPitch));
+        m_scroll.SetValue(std::clamp(m_scroll.GetValue() + beyond * std::abs(beyond) / 100, 0, m_nBest * kFloorPitch));
 }
 
 void CISelectStage::ScrollBy(int distance)

@@ -60,7 +60,8 @@ void DrawRule(CSurface& target, Point corner, int width)
 
 std::string FormatDate(const FloorRecordDate& date)
 {
-    return Format("%04d/%02d/%02d %02d:%02d:%02d", date.year, date.month, date.day, date.hour, date.minute, date.second);
+    return Format("%04d/%02d/%02d %02d:%02d:%02d", date.year, date.month, date.day, date.hour, date.minute,
+                  date.second);
 }
 
 const char* GetValueName(CISelectStageWindow::Table table)
@@ -144,8 +145,7 @@ void CISelectStageSelect::Draw(CSurface& target, int x, int y)
 {
     const Point origin = GetOrigin(x, y);
     for (const Choice choice : {GoOn, Suspend})
-        DrawFrame(target, GetChoiceAnime(choice), choice == m_choice,
-                  {origin.x + choice * kChoicePitch, origin.y});
+        DrawFrame(target, GetChoiceAnime(choice), choice == m_choice, {origin.x + choice * kChoicePitch, origin.y});
 }
 
 // Windows
@@ -211,8 +211,9 @@ void CISelectStageInfoWindow::DrawOver(CSurface& target, Point corner)
     const int room = std::min(lastRow * kIconPitch, m_nHeight - kRuleBelowTitle - kIconPitch - kMargin);
     const Point first{corner.x + kMargin + kIconPitch / 2, corner.y + kRuleBelowTitle + kIconPitch / 2 + 4};
     for (int i = 0; i < std::ssize(m_defeated); ++i)
-        m_icons.DrawCentred(target, m_defeated[i].unit, m_defeated[i].iconPattern,
-                     {first.x + i % iconsOfRow * kIconPitch, first.y + i / iconsOfRow * room / std::max(lastRow, 1)});
+        m_icons.DrawCentred(
+            target, m_defeated[i].unit, m_defeated[i].iconPattern,
+            {first.x + i % iconsOfRow * kIconPitch, first.y + i / iconsOfRow * room / std::max(lastRow, 1)});
 }
 
 CISelectStageWindow::CISelectStageWindow(int x, int y, Table table, std::optional<FloorResult> result, int place)

@@ -44,8 +44,7 @@ DropRates BoostDropRates(const DropRates& rates)
 
 // False when nothing was made.
 template <class Item>
-bool Give(const Item& item, bool (ITEMSTORAGE::*store)(const Item&),
-          void (CPopupEffectManager::*show)(const Item&))
+bool Give(const Item& item, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
 {
     if (item.id != 0 && (GetItemStorage().*store)(item))
         (CPopupEffectManager::GetInstance().*show)(item);
@@ -55,13 +54,10 @@ bool Give(const Item& item, bool (ITEMSTORAGE::*store)(const Item&),
 bool GiveItem(const DropRates& rates, std::int64_t roll, int level)
 {
     if (roll < rates.weapon)
-        return Give(CreateRandomWeapon(level), &ITEMSTORAGE::AddWeapon,
-                    &CPopupEffectManager::AddWeaponLine);
+        return Give(CreateRandomWeapon(level), &ITEMSTORAGE::AddWeapon, &CPopupEffectManager::AddWeaponLine);
     if (roll - rates.weapon < rates.command)
-        return Give(CreateRandomCommand(level), &ITEMSTORAGE::AddCommand,
-                    &CPopupEffectManager::AddCommandLine);
-    return Give(CreateRandomCostume(level), &ITEMSTORAGE::AddCostume,
-                &CPopupEffectManager::AddCostumeLine);
+        return Give(CreateRandomCommand(level), &ITEMSTORAGE::AddCommand, &CPopupEffectManager::AddCommandLine);
+    return Give(CreateRandomCostume(level), &ITEMSTORAGE::AddCostume, &CPopupEffectManager::AddCostumeLine);
 }
 
 } // namespace

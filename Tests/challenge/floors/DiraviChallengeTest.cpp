@@ -28,8 +28,8 @@ protected:
         small::LoadTables();
         m_party.Initialize(true);
         g_gameMode = GameMode::Diravi;
-        SetDefaults({{0, kDeep}, {1, small::Punch}, {2, kDeep}, {6, small::Slash}, {8, small::AirPunch},
-                     {20, small::Finish}});
+        SetDefaults(
+            {{0, kDeep}, {1, small::Punch}, {2, kDeep}, {6, small::Slash}, {8, small::AirPunch}, {20, small::Finish}});
     }
 
     // By slot; with the first weapon and the shirt.
@@ -39,7 +39,9 @@ protected:
         std::string row = "0\t1";
         for (int slot = 0; slot < CommandSlot::Count + 5; ++slot)
         {
-            const int item = slot == CommandSlot::Count ? small::Shirt : techniques.contains(slot) ? techniques.at(slot) : -1;
+            const int item = slot == CommandSlot::Count  ? small::Shirt
+                             : techniques.contains(slot) ? techniques.at(slot)
+                                                         : -1;
             names += "\t-\t-";
             row += "\t" + std::to_string(item) + "\t1";
         }
@@ -78,8 +80,8 @@ TEST_F(DiraviChallenge, BeginsWithWhatItsWeaponCarriesAndNothingElse)
 
     EXPECT_EQ(m_items.FindWeapon(m_heroine.weapon).capacity, 20);
     // Slot 2 is not open, and for slot 20 only 2 are left.
-    EXPECT_THAT(GetTechniques(), ElementsAre(std::pair(0, kDeep), std::pair(1, small::Punch), std::pair(6, small::Slash),
-                                             std::pair(8, small::AirPunch)));
+    EXPECT_THAT(GetTechniques(), ElementsAre(std::pair(0, kDeep), std::pair(1, small::Punch),
+                                             std::pair(6, small::Slash), std::pair(8, small::AirPunch)));
     EXPECT_EQ(m_items.GetCostumeCount(), 1);
     EXPECT_EQ(m_items.FindCostume(m_heroine.costumes[0]).row, small::Shirt);
     EXPECT_EQ(m_party.heroines[6].costumes[0], -1);

@@ -40,9 +40,9 @@ TEST(FloorRecord, AResultGoesAboveThoseThatAreNoBetter)
         int moneyPlace;
         int timePlace;
     } results[] = {
-        {50, 600, 0, 0},  {50, 659, 0, 0}, // the same whole seconds
-        {90, 660, 0, 2},  {0, 0, 3, 0},    {70, 216000, 1, 4}, {-1, 216060, -1, -1},
-        {60, 630, 2, 1}, // pushes the last ones out
+        {50, 600, 0, 0},      {50, 659, 0, 0}, // the same whole seconds
+        {90, 660, 0, 2},      {0, 0, 3, 0},    {70, 216000, 1, 4},
+        {-1, 216060, -1, -1}, {60, 630, 2, 1}, // pushes the last ones out
     };
     FLOORRECORD record;
     int number = 0;

@@ -57,7 +57,7 @@ TEST_F(FloorSelect, KeysGoRoundTheFloorsThatWereReached)
     m_totals.bestFloor = 23;
     Open(false);
     const std::pair<const char*, int> steps[] = {
-        {"Up", 23},   {"Down", 1},  {"Down", 2}, {"Right", 12}, {"PageDown", 22}, {"Right", 1},
+        {"Up", 23},  {"Down", 1},  {"Down", 2},   {"Right", 12}, {"PageDown", 22}, {"Right", 1},
         {"End", 23}, {"Left", 13}, {"PageUp", 3}, {"Left", 1},   {"Up", 23},       {"Home", 1},
     };
     for (const auto& [key, floor] : steps)

@@ -307,8 +307,9 @@ TEST_F(Floors, BeginAtTheStartWithTheBossesAtTheExit)
 
     Column& exit = *Map().GetColumn(Map().GetExit());
     EXPECT_TRUE(exit.Has(ColumnFlag::RelayPoint));
-    EXPECT_GT(Map().FindPath(nullptr, exit, Leader().GetColumn(), false, false, CFieldMap::kAnyDistance, SearchMode::Walk),
-              0);
+    EXPECT_GT(
+        Map().FindPath(nullptr, exit, Leader().GetColumn(), false, false, CFieldMap::kAnyDistance, SearchMode::Walk),
+        0);
     std::map<int, int> guards; // by their distance from the exit
     for (const UnitStatusPointer& enemy : Data().GetUnits(FieldMapNo::Random, UnitKind::Enemy))
         if (enemy->m_bGuardsExit)
