@@ -44,8 +44,13 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
+#include "challenge/checker/CheckerRecords.h"
+#include "challenge/checker/CheckerResult.h"
+#include "challenge/checker/CheckerStageSelect.h"
+#include "challenge/ranking/RankingMenu.h"
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
+#include "command/CheckerCommands.h"
 #include "command/FieldCommands.h"
 #include "command/FloorCommands.h"
 #include "command/QuestCommands.h"
@@ -182,6 +187,7 @@ void SignUpCommands()
     AddBalloonCommands();
     AddNoticeCommands();
     AddCampCommands();
+    AddCheckerCommands();
     AddPartyCommands();
     AddBattleCommands();
     AddFieldCommands();
@@ -209,6 +215,7 @@ void SignUpScene()
         {"screen", CoverScene},
         {"quests", [](const SceneReset&) { CQuestManager::GetInstance().ReleaseWindows(); }},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
+        {"checker result", [](const SceneReset&) { ReleaseCheckerResult(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
         {"balloons", ReleaseBalloons},
@@ -308,6 +315,7 @@ void SignUpSaveParts()
     };
     g_settingsParts = {
         g_partyConfigPart,
+        g_checkerRecordsPart,
     };
 }
 
@@ -340,6 +348,8 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CCheckerStageSelect::GetMaker(),
+        CRankingMenu::GetMaker(),
         CCostumeMenu::GetMaker(),
         CAnveltizeMenu::GetMaker(),
         CStorageMenu::GetMaker(),

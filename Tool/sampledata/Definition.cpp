@@ -94,6 +94,7 @@ constexpr Table kTables[] = {
     {"EsBossData", MakeTable<ESBOSSINFO>},
     {"CheckerStage", MakeTable<CheckerStageRow>},
     {"CheckerResultRank", MakeTable<CheckerResultRankRow>},
+    {"CheckerResult", [](std::string_view source) { return MakeTable(source); }},
     {"Weapon", MakeTable<WeaponRow>},
     {"DiraviWeapon", MakeTable<WeaponRow>},
     {"Command", MakeTable<CommandRow>},

@@ -347,7 +347,7 @@ inline constexpr CommandInfo kGameCommands[] = {
     {823, "Char_SetMotionFrame", "character motion frame ?reverse"},
     {824, "Char_SetMotionTime", "character time"},
     {825, "OpenLoadMenuFromScript"},
-    {826, "OpenCheckerStageSelect"},
+    {826, "OpenCheckerStageSelect", "", CommandInfo::Number},
     {827, "ShowCheckerResult"},
     {828, "CountCheckerPlay"},
     {829, "GetCheckerTotalPlays", "", CommandInfo::Number},
