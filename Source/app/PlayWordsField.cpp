@@ -1,6 +1,9 @@
 #include "app/PlayWords.h"
 
+#include "battle/object/BattleObjectList.h"
+#include "battle/rule/BattleRoster.h"
 #include "battle/unit/Unit.h"
+#include "challenge/floors/SelectStage.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
@@ -8,7 +11,9 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/talk/MobTalk.h"
 #include "fieldmap/unit/Unit.h"
+#include "game/FieldTables.h"
 #include "game/FrameSteps.h"
+#include "host/Machine.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -206,6 +211,54 @@ bool SetStamina(CFieldMapManager& field, const std::string& points)
     return record != nullptr;
 }
 
+// What a round of field and battle could leave behind.
+struct Census
+{
+    std::ptrdiff_t things = 0;
+    std::ptrdiff_t bytes = 0;
+} g_census;
+
+Census TakeCensus(const CFieldMapManager& field)
+{
+    const auto isLasting = [](const CObjectPointer& child) {
+        return child && !dynamic_cast<fieldmap::CSe*>(child.Get());
+    };
+    const auto records = fieldmap::CFieldMapData::GetInstance().GetUnits(field.GetMapNo(), fieldmap::UnitKind::Enemy);
+    return {std::ranges::count_if(field.GetChildren(), isLasting) + std::ssize(records) +
+                GetAllBattleObjects().GetCount() + CBattleCommon::NextFreeUnitId(),
+            static_cast<std::ptrdiff_t>(host::GetAllocatedBytes())};
+}
+
+bool KeepCensus(CFieldMapManager& field, const std::string&)
+{
+    g_census = TakeCensus(field);
+    return true;
+}
+
+std::string GetGrowth(const CFieldMapManager& field)
+{
+    constexpr std::ptrdiff_t kSlackBytes = 512 * 1024;
+    const Census now = TakeCensus(field);
+    if (now.things == g_census.things && now.bytes < g_census.bytes + kSlackBytes)
+        return "0";
+    return std::to_string(now.things - g_census.things) + " things, " +
+           std::to_string((now.bytes - g_census.bytes) / 1024) + " KB";
+}
+
+// The kills of a floor's results in the file, the one with the most money first.
+std::string ReadFloorRecord(const std::string& argument)
+{
+    const int floor = std::stoi(argument);
+    CFloorRecords records;
+    records.Load(floor);
+    std::string kills;
+    if (const FLOORRECORD* record = records.Find(floor))
+        for (const FLOORRECORD::MoneyEntry& entry : record->byMoney)
+            if (entry.date.IsSet())
+                kills += (kills.empty() ? "" : " ") + std::to_string(entry.kills);
+    return kills.empty() ? "none" : kills;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_fieldPlayWords = {
@@ -217,13 +270,16 @@ const std::vector<PlayWord> g_fieldPlayWords = {
     {"enemies", ReadField<CountEnemies>},
     {"chasers", ReadField<CountChasers>},
     {"chests", ReadField<CountChests>},
+    {"growth", ReadField<GetGrowth>},
+    {"floor", [](const std::string&) { return std::to_string(GetFloorNo()); }},
+    {"landing",
+     [](const std::string&) { return g_selectStage ? std::to_string(g_selectStage->GetSelectedFloor()) : "none"; }},
+    {"record", ReadFloorRecord},
     {"walking", [](const std::string&) { return std::to_string(!g_goal.empty()); }},
     {"talk", [](const std::string&) { return std::to_string(GetFieldMobState().GetTalkTarget()); }},
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},
-    {"calm", OrderField<RemoveEnemies>},
-    {"enemy", OrderField<PutEnemy>},
-    {"stamina", OrderField<SetStamina>},
+    {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"calm", OrderField<RemoveEnemies>},
+    {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>},
 };

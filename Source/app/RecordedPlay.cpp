@@ -210,6 +210,24 @@ catch (const std::exception& error)
     return true;
 }
 
+// Up to the end or the next `done`, with what stands between `repeat N` and its `done` written out.
+std::string ReadLines(std::istream& file)
+{
+    constexpr std::string_view kRepeat = "repeat ";
+    std::string lines;
+    for (std::string line; std::getline(file, line);)
+    {
+        line.erase(0, line.find_first_not_of(' '));
+        if (line == "done")
+            break;
+        const bool isBlock = line.starts_with(kRepeat);
+        const std::string part = isBlock ? ReadLines(file) : line + "\n";
+        for (int times = isBlock ? std::stoi(line.substr(kRepeat.size())) : 1; times > 0; --times)
+            lines += part;
+    }
+    return lines;
+}
+
 } // namespace
 
 void RecordedPlay::Begin(int& argc, char** argv)
@@ -224,7 +242,7 @@ try
         throw std::runtime_error(std::string("cannot read ") + argv[2]);
 
     static Play play;
-    play.recording = host::RecordedInput(std::string(std::istreambuf_iterator<char>(file), {}));
+    play.recording = host::RecordedInput(ReadLines(file));
     play.isWatched = how == "--watch";
     play.isOnGpu = isOnGpu;
     play.folder = std::filesystem::absolute(argv[3]);

@@ -1,6 +1,7 @@
 #include "command/FieldCommands.h"
 
 #include "adv/command/JumpCommands.h"
+#include "engine/platform/file/IniFile.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -15,6 +16,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "state/UserFiles.h"
 
 #include <functional>
 
@@ -24,7 +26,7 @@ using CBattleCommon::g_battleStatus;
 namespace
 {
 
-constexpr char kSupportPage[] = "https://example.org/emberquill/support";
+constexpr char kUsualSupportPage[] = "https://example.org/emberquill/support";
 
 // Since the last field map.
 bool g_isRepairTried = false;
@@ -50,6 +52,11 @@ bool RepairFieldMapData()
     return true;
 }
 
+std::string GetSupportPage()
+{
+    return CINIFile(g_userDataFolder + "Support.ini").GetString("Support", "Page", kUsualSupportPage);
+}
+
 void TellOfDamage(bool isRepaired)
 {
     using host::Buttons, host::Icon;
@@ -59,12 +66,13 @@ void TellOfDamage(bool isRepaired)
     else
         host::MessageBox("フィールドマップ情報が破損しており、その修復に失敗しました。", {}, Buttons::Ok, Icon::Error);
 
+    const std::string page = GetSupportPage();
     const std::string question = std::string("不具合の原因を調査いたしますので、宜しければ弊社サポートページ\n（") +
-                                 kSupportPage +
+                                 page +
                                  "）から\n不具合の発生状況などをお送りください。\n大変ご迷惑をおかけいたします。\n\n"
                                  "サポートページを開きますか？";
     if (host::MessageBox(question, g_systemData.title, Buttons::YesNo) == host::Answer::Yes &&
-        host::OpenWebAddress(kSupportPage))
+        host::OpenWebAddress(page))
         host::MessageBox("サポートページを開きました。", g_systemData.title);
 }
 

@@ -132,17 +132,17 @@ void Content::Require(const std::string& name, const std::string& place)
     m_archives[std::string(kRequired)].emplace(place + ": nobody makes " + host::ToUtf8(name), name);
 }
 
-void Content::CheckRequired()
+void Content::CheckRequired() const
 {
-    const auto required = m_archives.extract(std::string(kRequired));
-    if (!required)
+    const auto required = m_archives.find(kRequired);
+    if (required == m_archives.end())
         return;
     std::set<std::string> made;
     for (const auto& [archive, entries] : m_archives)
         for (const auto& [name, bytes] : entries)
             made.insert({name, name.substr(0, name.rfind('.'))});
     std::string complaints;
-    for (const auto& [complaint, name] : required.mapped())
+    for (const auto& [complaint, name] : required->second)
         if (!made.contains(name))
             complaints += (complaints.empty() ? "" : "\n") + complaint;
     if (!complaints.empty())
@@ -165,11 +165,12 @@ void Content::Write(const std::filesystem::path& gameFolder)
 {
     RunAll(TakeLater());
     ResolveAliases();
-    CheckRequired();
     std::filesystem::create_directories(gameFolder);
     std::vector<std::function<void()>> files;
     for (const auto& [archive, entries] : m_archives)
     {
+        if (archive == kRequired)
+            continue;
         if (archive.empty())
         {
             for (const auto& [name, bytes] : entries)

@@ -55,6 +55,9 @@ public:
     // differ are touched.
     void Write(const std::filesystem::path& gameFolder);
 
+    // After Write, when all steps have had their say. Throws std::runtime_error with a line for each that is missing.
+    void CheckRequired() const;
+
     // For the steps of the whole program, which share all processors.
     using Archives = std::map<std::string, std::map<std::string, Bytes>, std::less<>>;
     std::vector<std::function<void()>> TakeLater();
@@ -63,7 +66,6 @@ public:
 
 private:
     void ResolveAliases();
-    void CheckRequired();
 
     std::mutex m_lock;
     Archives m_archives; // loose files: archive ""

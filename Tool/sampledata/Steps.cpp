@@ -83,6 +83,7 @@ void WriteGame(std::span<const Step> steps, const fs::path& samples, const fs::p
         whole.Merge(job.content);
     }
     whole.Write(game);
+    whole.CheckRequired();
 }
 
 } // namespace

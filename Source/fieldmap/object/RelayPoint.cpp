@@ -97,7 +97,8 @@ void CRelayPoint::Deactivate()
 void CRelayPoint::RefreshStandMark()
 {
     const CUnit* leader = g_fieldMapManager ? g_fieldMapManager->GetLeader() : nullptr;
-    if (!leader || leader->GetColumn() != m_pColumn || m_state == State::Empty)
+    m_showsStandMark = leader && leader->GetColumn() == m_pColumn && m_state != State::Empty;
+    if (!m_showsStandMark)
         FadeAway(m_opStandMark, DrawMode::Alpha);
     else if (!m_opStandMark)
         m_opStandMark = CreateMark(kStandMark);
@@ -111,6 +112,7 @@ void CRelayPoint::SetSelected(bool isOn)
         FadeAway(m_opMiniMapMark, DrawMode::Alpha);
         return;
     }
+    m_showsStandMark = false;
     FadeAway(m_opStandMark, DrawMode::Alpha);
     if (!m_opSelectMark && (m_opSelectMark = CreateMark(kSelectMark)))
         m_opSelectMark->Shake(0, ShakeType::Down, 4, 16, 0);

@@ -126,7 +126,7 @@ public:
 
     State GetState() const { return m_state; }
     int GetDestination() const { return m_destination; }
-    bool ShowsStandMark() const { return bool(m_opStandMark); }
+    bool ShowsStandMark() const { return m_showsStandMark; }
 
 private:
     using Sprite = TObjectPointer<CActionObject>;
@@ -143,6 +143,7 @@ private:
     Sprite m_opLowerEffect;
     Sprite m_opUpperEffect;
     State m_state = State::Empty;
+    bool m_showsStandMark = false; // also where the sprite file lacks it
     int m_sparkleWait = 0;
     int m_destination;
 };

@@ -100,6 +100,11 @@ void CMobTalkIconManager::SetIconState(int mobId, int kind)
 void CMobTalkIconManager::HideAllIcons()
 {
     SetTalkIcon(-1, 0);
+    HideMobIcons();
+}
+
+void CMobTalkIconManager::HideMobIcons()
+{
     for (const auto& [mobId, icon] : m_mobIcons)
         if (icon)
             icon->Close();

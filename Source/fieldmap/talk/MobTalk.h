@@ -47,6 +47,7 @@ public:
 private:
     void ShowMobIcon(int mobId, int kind);
     void RefreshMobIcons();
+    void HideMobIcons();
     void SetTalkIcon(int mobId, int kind);
     std::optional<int> FindMobInReach(int x, bool isFacingLeft) const;
 

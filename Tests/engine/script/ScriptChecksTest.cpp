@@ -23,6 +23,7 @@ try
     content.Add(sampledata::archive::kSound, "Soriha_001.ogg", "-");
     sampledata::WriteScripts(sampledata::Sources(folder / ""), content);
     content.Write(folder / "game");
+    content.CheckRequired();
     return "";
 }
 catch (const std::runtime_error& error)
