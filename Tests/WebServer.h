@@ -20,8 +20,12 @@
 class WebServer
 {
 public:
-    // Whole answers with their headers, by path. An empty one never comes.
-    explicit WebServer(std::map<std::string, std::string> answers) : m_answers(std::move(answers))
+    using Handler = std::function<std::string(const std::string& path)>;
+
+    // Whole answers with their headers, by path. An empty one never comes. `others` answers every other path, on the
+    // server's thread.
+    explicit WebServer(std::map<std::string, std::string> answers, Handler others = NotFound)
+        : m_answers(std::move(answers)), m_others(std::move(others))
     {
         setenv("no_proxy", "*", 1);
         m_socket = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -54,6 +58,8 @@ public:
     }
 
 private:
+    static std::string NotFound(const std::string&) { return "HTTP/1.0 404 Not Found\r\n\r\nnothing"; }
+
     void Serve()
     {
         for (;;)
@@ -83,7 +89,7 @@ private:
         }
         const std::string path = request.substr(4, request.find(' ', 4) - 4);
         const auto found = m_answers.find(path);
-        const std::string answer = found == m_answers.end() ? "HTTP/1.0 404 Not Found\r\n\r\nnothing" : found->second;
+        const std::string answer = found == m_answers.end() ? m_others(path) : found->second;
         for (std::size_t sent = 0; sent < answer.size();)
         {
             const ssize_t count = send(client, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
@@ -97,6 +103,7 @@ private:
     }
 
     const std::map<std::string, std::string> m_answers;
+    const Handler m_others;
     std::vector<std::string> m_requests;
     mutable std::mutex m_lock;
     int m_socket;

@@ -22,6 +22,9 @@
 #include "battle/script/BattleSave.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "challenge/checker/CheckerRecords.h"
+#include "challenge/ranking/RankingMenu.h"
+#include "challenge/ranking/RankingMenuDetail.h"
 #include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
@@ -547,6 +550,29 @@ int GetUnitCall(const CMeka& unit)
     return unit.m_nLibidoState == LibidoState::Ready;
 }
 
+// How often a stage of the checker mode was cleared and played.
+std::string ReadStagePlays(const std::string& stage)
+{
+    const CCheckerRecords& records = CCheckerRecords::GetInstance();
+    return std::to_string(records.GetClearCount(std::stoi(stage))) + " of " +
+           std::to_string(records.GetPlayCount(std::stoi(stage)));
+}
+
+// "own": the player's place; "best": his points; "shown": who is in the detail panel; else the name at that place.
+std::string ReadRanking(const std::string& what)
+{
+    const CCheckerRecords& records = CCheckerRecords::GetInstance();
+    const int stage = GetCurrentCheckerStage();
+    if (what == "own")
+        return std::to_string(records.GetOwnRank(stage) + 1);
+    if (what == "best")
+        return std::to_string(records.GetBestTotalPoint(stage));
+    if (what != "shown")
+        return host::ToUtf8(records.GetListEntry(stage, std::stoi(what) - 1).name);
+    const auto* menu = static_cast<const CRankingMenu*>(GetMenuObject(MenuType::Ranking).Get());
+    return menu ? host::ToUtf8(menu->GetDetail()->GetEntry().name) : "none";
+}
+
 // Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
 void SteerLeader()
 {
@@ -598,6 +624,8 @@ const std::vector<PlayWord> g_playWords = {
     {"result", [](const std::string&) { return std::to_string(g_mainScript->m_nRegisterA); }},
     {"flag", [](const std::string& number) { return std::to_string(GetScriptFlag(std::stoi(number))); }},
     {"map", ReadMap},
+    {"cleared", ReadStagePlays},
+    {"ranking", ReadRanking},
     {"setting", [](const std::string& number) { return std::to_string(g_settings.Word(std::stoi(number))); }},
     {"mouse",
      [](const std::string&) {

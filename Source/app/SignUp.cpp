@@ -44,9 +44,15 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/work/Works.h"
+#include "challenge/checker/CheckerRecords.h"
+#include "challenge/checker/CheckerResult.h"
+#include "challenge/checker/CheckerStageSelect.h"
+#include "challenge/ranking/RankingMenu.h"
 #include "command/BalloonCommands.h"
 #include "command/CampCommands.h"
+#include "command/CheckerCommands.h"
 #include "command/FieldCommands.h"
+#include "command/FloorCommands.h"
 #include "command/QuestCommands.h"
 #include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
@@ -181,10 +187,12 @@ void SignUpCommands()
     AddBalloonCommands();
     AddNoticeCommands();
     AddCampCommands();
+    AddCheckerCommands();
     AddPartyCommands();
     AddBattleCommands();
     AddFieldCommands();
     AddTalkCommands();
+    AddFloorCommands();
     AddRewardCommands();
     AddQuestCommands();
 }
@@ -207,12 +215,14 @@ void SignUpScene()
         {"screen", CoverScene},
         {"quests", [](const SceneReset&) { CQuestManager::GetInstance().ReleaseWindows(); }},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},
+        {"checker result", [](const SceneReset&) { ReleaseCheckerResult(); }},
         {"music", FadeOutMusic},
         {"sounds", FadeOutSceneSounds},
         {"balloons", ReleaseBalloons},
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
+        {"floor select", ReleaseFloorSelect},
         {"field", fieldmap::ReleaseFieldScene},
         {"battle", ReleaseBattleScene},
         {"planes", ReleasePlanes},
@@ -305,6 +315,7 @@ void SignUpSaveParts()
     };
     g_settingsParts = {
         g_partyConfigPart,
+        g_checkerRecordsPart,
     };
 }
 
@@ -337,6 +348,8 @@ void SignUpMenus()
         CGameOverMenu::GetMaker(),
         CPauseMenu::GetMaker(),
         CConfigMenu::GetMaker(),
+        CCheckerStageSelect::GetMaker(),
+        CRankingMenu::GetMaker(),
         CCostumeMenu::GetMaker(),
         CAnveltizeMenu::GetMaker(),
         CStorageMenu::GetMaker(),

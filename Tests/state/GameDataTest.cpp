@@ -39,11 +39,11 @@ TEST(GameData, TheSampleGameLoadsWithItsTables)
     EXPECT_EQ(g_gameTables.weapons.Find(66), nullptr);
     EXPECT_EQ(g_gameTables.weapons.Find(-1), nullptr);
 
-    // Miruse stands in rows 4 to 7 of the characters.
+    // Miruse stands in rows 54 to 377 of the characters.
     ASSERT_EQ(g_gameTables.voiceRanges.size(), 8u);
     EXPECT_EQ(g_gameTables.voiceRanges[1].character, 29);
-    EXPECT_EQ(g_gameTables.voiceRanges[1].first, 4);
-    EXPECT_EQ(g_gameTables.voiceRanges[1].last, 7);
+    EXPECT_EQ(g_gameTables.voiceRanges[1].first, 54);
+    EXPECT_EQ(g_gameTables.voiceRanges[1].last, 377);
 }
 
 TEST(GameData, ADefinitionThatCannotBeUsedLeavesTheOldOne)
@@ -61,7 +61,7 @@ TEST(GameData, ADefinitionThatCannotBeUsedLeavesTheOldOne)
     for (const char* file : {"Flat.dat", "Lost.dat", "None.dat"})
         EXPECT_FALSE(LoadGameData(file)) << file;
     EXPECT_EQ(g_systemData.title, "灯りの消えた夜");
-    EXPECT_EQ(g_gameTables.characters.GetCount(), 30);
+    EXPECT_EQ(g_gameTables.characters.GetCount(), 1721);
     EXPECT_TRUE(g_settingsPack->Exists("Weapon.dat"));
     EXPECT_TRUE(LoadGameData("Good.dat"));
 }

@@ -5,6 +5,7 @@
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
+#include "state/DiraviRows.h"
 #include "state/FieldRows.h"
 #include "state/SystemData.h"
 
@@ -93,10 +94,12 @@ constexpr Table kTables[] = {
     {"EsBossData", MakeTable<ESBOSSINFO>},
     {"CheckerStage", MakeTable<CheckerStageRow>},
     {"CheckerResultRank", MakeTable<CheckerResultRankRow>},
+    {"CheckerResult", [](std::string_view source) { return MakeTable(source); }},
     {"Weapon", MakeTable<WeaponRow>},
     {"DiraviWeapon", MakeTable<WeaponRow>},
     {"Command", MakeTable<CommandRow>},
     {"DiraviCommand", MakeTable<CommandRow>},
+    {"DiraviDefaultItem", MakeTable<DiraviDefaultItemRow>},
     {"Costume", MakeTable<CostumeRow>},
     {"SkillDetail", MakeTable<SkillDetailRow>},
 };

@@ -150,7 +150,7 @@ void CSystemCommand::ScrollToFocus(const MenuRow& menu)
 {
     // These stand beside the list, not in it.
     constexpr ButtonKinds fixedKinds{ButtonKind::QuestTab, ButtonKind::Party, ButtonKind::WindowRight,
-                                     ButtonKind::Equipment};
+                                     ButtonKind::Equipment, ButtonKind::Ranking};
     if (!menu.followsFocus || !g_focus || !g_scrollBar || fixedKinds.Has(g_focus->GetKind()))
         return;
     const Band band = GetScrolledBand(menu);
@@ -257,7 +257,13 @@ void CSystemCommand::MoveInList(Direction direction)
         return;
     const bool isDown = direction == Direction::Down;
     const int kind = g_focus->GetKind();
-    const ButtonKinds kinds = menu->type == MenuType::Quest ? ButtonKinds{kind} : menu->kinds;
+    if (kind == ButtonKind::Ranking) // they stand below the list, in no column
+    {
+        MoveFocus(direction, {kind}, {});
+        return;
+    }
+    const bool staysInKind = menu->type == MenuType::Quest || menu->type == MenuType::Ranking;
+    const ButtonKinds kinds = staysInKind ? ButtonKinds{kind} : menu->kinds;
     constexpr Band everything{-kEverywhere, kEverywhere};
     const CButton* edge = FindEdgeButton(isDown, kinds, everything);
     constexpr ButtonKinds freeKinds{ButtonKind::Party, ButtonKind::Equipment, ButtonKind::EquipmentPart};

@@ -50,6 +50,8 @@ public:
         Gauges(&CGaugeManager::OpenStockExpGauge, true);
         Overlay(&CBattleInfoManager::CreateRadar);
         Overlay(&CBattleInfoManager::CreateEncountIcons);
+        if (g_battleMode == BattleMode::Checker)
+            Overlay(&CBattleInfoManager::ShowCheckerStart);
         // Scripts set up the pair before the battle has its mode.
         if (player && player->m_opPartner)
             OnPartnerSet(*player->m_opPartner);

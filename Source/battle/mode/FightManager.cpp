@@ -286,3 +286,12 @@ void CCheckerBattle::EndBattle()
     g_battleStatus.statistics[PartyConfig::Checker].leaderHpAtEnd = player ? std::max(player->m_combat.hp, 0) : 0;
     CFightManager::EndBattle();
 }
+
+int GetBattleOutcome()
+{
+    if (g_gameMode == GameMode::Checker && g_battleMenuEndFlags.isTimeUp)
+        return BattleOutcome::TimeUp;
+    if (g_gameMode == GameMode::Checker && g_battleMenuEndFlags.isEndRequested)
+        return BattleOutcome::GivenUp;
+    return m_lpBattleEventManager ? m_lpBattleEventManager->GetDecidingId() : -1;
+}

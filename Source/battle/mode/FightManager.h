@@ -73,3 +73,16 @@ struct BattleMenuEndFlags
 };
 
 inline BattleMenuEndFlags g_battleMenuEndFlags;
+
+// The outcomes that these give.
+namespace BattleOutcome
+{
+enum : int
+{
+    GivenUp = 99998,
+    TimeUp = 99999,
+};
+}
+
+// One of them, or the id of what has decided the last fight; -1 nothing has.
+int GetBattleOutcome();

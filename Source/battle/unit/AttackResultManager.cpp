@@ -370,6 +370,8 @@ void CAttackResultManager::OnKill(int slot, CMeka& defeated)
     if (record != nullptr)
         record->m_kills.Add(1);
     WriteKill(record, defeated);
+    if (ATTACKRESULT* all = slot == CommandSlot::Break ? GetStatistics(true) : nullptr)
+        ++all->anveltFinishes;
 
     if (m_record->GetSide() == Side::Player)
     {

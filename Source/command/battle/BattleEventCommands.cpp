@@ -15,10 +15,6 @@ namespace
 using Wait = CBattleScript::Wait;
 using Events = CBattleEventManager;
 
-// Outcomes of a stage of the challenge that the player has left through the battle menu.
-constexpr int kGivenUp = 99998;
-constexpr int kTimeUp = 99999;
-
 // Only a script battle ends such a wait.
 template <Wait Kind>
 void WaitForValue(int unitId, int value)
@@ -55,15 +51,6 @@ constexpr auto OnEncounters = BindToManager<m_lpEncountManager, Operation>(Opera
 
 template <auto Operation>
 constexpr auto OnEvents = BindToManager<m_lpBattleEventManager, Operation>(Operation);
-
-int GetBattleOutcome()
-{
-    if (g_gameMode == GameMode::Checker && g_battleMenuEndFlags.isTimeUp)
-        return kTimeUp;
-    if (g_gameMode == GameMode::Checker && g_battleMenuEndFlags.isEndRequested)
-        return kGivenUp;
-    return m_lpBattleEventManager ? m_lpBattleEventManager->GetDecidingId() : -1;
-}
 
 bool IsBattleEventSuccess(int id)
 {

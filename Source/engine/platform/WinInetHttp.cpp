@@ -2,18 +2,11 @@
 
 #include <chrono>
 
-namespace
-{
-
-constexpr std::size_t kMaxAnswer = 4 << 20;
-
-} // namespace
-
 bool CWinInetHttp::Open(const std::string& url)
 {
     CloseRequest();
     const auto start = std::chrono::steady_clock::now();
-    m_answer = host::GetFromWeb(url, m_agent, m_nMillisecondsLeft, kMaxAnswer);
+    m_answer = host::GetFromWeb(url, m_agent, m_nMillisecondsLeft, m_nMaxBytes);
     const auto taken = std::chrono::steady_clock::now() - start;
     m_nMillisecondsLeft -= static_cast<int>(taken / std::chrono::milliseconds(1));
     return IsOk();

@@ -12,12 +12,12 @@
 //         count = http.Read(buffer, sizeof buffer);
 //
 // Whatever the servers do, all requests of one object together take no longer than `milliseconds`, and no answer is
-// larger than a few megabytes. One thread at a time.
+// larger than `maxBytes`. One thread at a time.
 class CWinInetHttp
 {
 public:
-    explicit CWinInetHttp(std::string agent, int milliseconds = 30'000)
-        : m_agent(std::move(agent)), m_nMillisecondsLeft(milliseconds)
+    explicit CWinInetHttp(std::string agent, int milliseconds = 30'000, std::size_t maxBytes = 4 << 20)
+        : m_agent(std::move(agent)), m_nMillisecondsLeft(milliseconds), m_nMaxBytes(maxBytes)
     {
     }
 
@@ -36,6 +36,7 @@ public:
 private:
     std::string m_agent;
     int m_nMillisecondsLeft;
+    std::size_t m_nMaxBytes;
     host::HttpAnswer m_answer;
     std::size_t m_nPosition = 0;
 };

@@ -76,6 +76,12 @@ std::string Control::GetText() const
     return name ? FromQt(m_widget->property(name).toString()) : "";
 }
 
+bool Control::HasForeignText() const
+{
+    const char* name = FindTextProperty(m_widget);
+    return name && FromQt(m_widget->property(name).toString(), "") != GetText();
+}
+
 void Control::SetText(const std::string& text)
 {
     if (auto* link = dynamic_cast<LinkLabel*>(m_widget))

@@ -46,6 +46,8 @@ public:
 
     // What stands on it or in it; a drop-down's chosen item.
     std::string GetText() const;
+    // The player has typed a character that the game's texts cannot hold; GetText answers '?' for it.
+    bool HasForeignText() const;
     void SetText(const std::string& text);
     // The most bytes that the player can type into a line.
     void SetTextLimit(int bytes);

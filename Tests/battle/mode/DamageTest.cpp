@@ -240,6 +240,16 @@ TEST_F(Damages, LongCombosGetWeakerAndEndAfterAPause)
     EXPECT_EQ(Damage(*m_player, kBlow), 100);
 }
 
+TEST_F(Damages, OnlyTheBurstTechniqueCountsAsAFinish)
+{
+    Begin();
+    for (const int slot : {0, -1, int{CommandSlot::Break}})
+        m_player->GetResults().OnKill(slot, *m_foe);
+    const ATTACKRESULT& all = Party().statistics[PartyConfig::MainBattles];
+    EXPECT_EQ(all.defeatedUnits, 3u);
+    EXPECT_EQ(all.anveltFinishes, 1u);
+}
+
 TEST_F(Damages, AKindOfCommandThatIsUsedAgainLosesItsRate)
 {
     Begin();

@@ -7,11 +7,14 @@
 namespace
 {
 
+constexpr int kFreeWalk = 5; // battle mode
+
 // Takes every command as done, and gives each answer of a choice in turn.
 class Reader : public CScript
 {
 public:
     int m_nMessages = 0;
+    bool m_isWalking = false; // among people: only the game leads on from there, to another marker
 
 protected:
     ScriptValue CallBuiltin(int id, const ScriptArgs& args) override
@@ -20,8 +23,9 @@ protected:
             m_nGoalX = args.At(1).GetInt();
         if (FindCommandInfo(id)->name == "Meka_GetX")
             return m_nGoalX; // a unit is where it was sent
+        m_isWalking |= FindCommandInfo(id)->name == "SetBattleMode" && args.At(0).GetInt() == kFreeWalk;
         m_nMessages += FindCommandInfo(id)->name == "Message";
-        return FindCommandInfo(id)->name == "Select" ? m_nAnswer++ % 3 : GetAnyAnswer();
+        return FindCommandInfo(id)->name == "Select" ? m_nAnswer++ % 7 : GetAnyAnswer();
     }
 
 private:
@@ -55,8 +59,12 @@ TEST_F(ScriptFixture, ReadsTheSampleGameThrough)
         {
             if (!reader.JumpToMarker(marker))
                 continue;
-            RunToEnd(reader);
-            EXPECT_TRUE(reader.HasEnded()) << file << ", marker " << marker;
+            reader.m_isWalking = false;
+            reader.RefillBudget();
+            while (!reader.m_isWalking && reader.Execute())
+            {
+            }
+            EXPECT_TRUE(reader.HasEnded() || reader.m_isWalking) << file << ", marker " << marker;
         }
     }
     EXPECT_GT(reader.m_nMessages, 50);

@@ -4,6 +4,7 @@
 
 #include <charconv>
 #include <stdexcept>
+#include <utility>
 
 namespace sampledata
 {
@@ -120,6 +121,15 @@ void WriteCell(CFile& file, ColumnType type, std::string_view cell, const Lines&
         file.WriteDword(static_cast<std::uint32_t>(number));
 }
 
+// "12" or "12 repeat 4": the next row, and how many of the last ones fill the gap.
+std::pair<std::int64_t, std::int64_t> ReadSkip(std::string_view text, const Lines& lines)
+{
+    constexpr std::string_view kRepeat = " repeat ";
+    const std::size_t repeat = text.find(kRepeat);
+    return {ParseNumber(text.substr(0, repeat), lines),
+            repeat == text.npos ? 0 : ParseNumber(text.substr(repeat + kRepeat.size()), lines)};
+}
+
 Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
 {
     if (names.size() != types.size())
@@ -129,14 +139,14 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
     file.WriteDword(static_cast<std::uint32_t>(types.size()));
     for (const ColumnType type : types)
         file.WriteDword(static_cast<std::uint32_t>(type));
-    int rows = 0;
+    std::vector<Cells> rows;
     const auto writeRow = [&](Cells cells) {
         if (cells.size() > types.size())
             lines.Fail("more cells than columns");
         cells.resize(types.size());
         for (std::size_t i = 0; i < types.size(); ++i)
             WriteCell(file, types[i], cells[i], lines);
-        ++rows;
+        rows.push_back(cells);
     };
     for (Cells cells; lines.Next(cells);)
     {
@@ -145,11 +155,13 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
             writeRow(cells);
             continue;
         }
-        const std::int64_t next = ParseNumber(cells[0].substr(kSkipToRow.size()), lines);
-        if (next < rows)
+        const auto [next, repeated] = ReadSkip(cells[0].substr(kSkipToRow.size()), lines);
+        if (next < std::ssize(rows))
             lines.Fail("row " + std::to_string(next) + " is taken");
-        while (rows < next)
-            writeRow({});
+        if (repeated < 0 || repeated > std::ssize(rows))
+            lines.Fail("there are not so many rows to repeat");
+        while (std::ssize(rows) < next)
+            writeRow(repeated > 0 ? rows[rows.size() - repeated] : Cells{});
     }
     return {bytes.begin(), bytes.end()};
 }

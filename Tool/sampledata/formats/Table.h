@@ -14,7 +14,8 @@ namespace sampledata
 //
 // Lines that are empty or begin with '#' are passed over. An empty cell is 0 or no text. Numbers may be
 // written 0x1F. In texts "\n" is a line break, "\t" a tab, "\\" a backslash. Throws std::runtime_error that
-// names the line. "@row 12" adds empty rows, so that the next one is row 12.
+// names the line. "@row 12" adds empty rows, so that the next one is row 12; "@row 12 repeat 4" repeats
+// the last four instead.
 Bytes MakeTable(std::string_view source);
 
 // The same for the rows of a record with Fields(), which gives the types; so the second line is a row.

@@ -39,9 +39,9 @@ ScriptWorld ReadScriptWorld(const Sources& sources)
         const CharacterRow& row = expressions[i];
         const std::string name = GetStem(row.stand);
         world.numbers[name] = row.character;
-        world.numbers[name + "_" + row.expression] = i;
+        world.numbers.emplace(name + "_" + row.expression, i); // the first of rows that are repeated
         if (row.character >= 0 && row.character < std::ssize(speakers))
-            world.speakers[host::ToUtf8(speakers[row.character].name)].rows[row.expression] = i;
+            world.speakers[host::ToUtf8(speakers[row.character].name)].rows.emplace(row.expression, i);
     }
 
     const auto visuals = ReadTable<VisualRow>(sources, "Visual");

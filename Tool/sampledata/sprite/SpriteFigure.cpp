@@ -506,6 +506,11 @@ void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words)
         words.Word("the expression");
     pose.lids = words.Take("lids") ? words.Integer("how far the eyes are closed") : 0;
     pose.jaw = words.Take("jaw") ? words.Integer("how far the mouth is open") : 0;
+    if (words.Take("at"))
+    {
+        origin.x += words.Number("x");
+        origin.y += words.Number("y");
+    }
     words.End();
     Figure(picture, origin, *look, pose).Paint();
 }

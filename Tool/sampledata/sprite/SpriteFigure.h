@@ -34,7 +34,7 @@ Mood FindMood(std::string_view expression);
 void PaintFigure(paint::Picture& picture, PointF origin, int character, const FigurePose& pose);
 
 // The same from a sprite's source: `figure NAME DIRECTION PHASE [size N] [normal | smile | worry | surprise] [lids N]
-// [jaw N]`.
+// [jaw N] [at X Y]`.
 void PaintFigure(paint::Picture& picture, PointF origin, SpriteWords& words);
 
 } // namespace sampledata

@@ -139,7 +139,8 @@ TEST_F(SampleSoundsTest, TheMusicTableGoesBackToTheLoopStarts)
     while (std::getline(rows, row))
     {
         const std::size_t title = row.find('\t');
-        table[row.substr(0, title)] = std::stoi(row.substr(row.find('\t', title + 1)));
+        if (title != row.npos)
+            table[row.substr(0, title)] = std::stoi(row.substr(row.find('\t', title + 1)));
     }
     EXPECT_EQ(table, loopStarts);
 }
