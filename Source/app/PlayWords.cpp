@@ -603,6 +603,27 @@ bool StartAutopilot(const std::string& argument)
     return true;
 }
 
+// Frames that a reader looks at a message, a notice or a page of help before he taps it away; 0 without one.
+int g_readingFrames = 0;
+
+void TurnPages()
+{
+    static int frames = 0;
+    constexpr int kReadings[] = {WaitWord::Message, WaitWord::MessagePage, WaitWord::Show, WaitWord::MessageBox};
+    const bool isShown = g_nControllerState == ControllerState::HelpPage || std::ranges::count(kReadings, g_nWaitWord);
+    frames = isShown && g_readingFrames > 0 ? frames + 1 : 0;
+    if (frames > 0 && frames % g_readingFrames == 0)
+        g_inputState.trigger[0] |= InputBit::Decide;
+}
+
+bool SetReading(const std::string& frames)
+{
+    [[maybe_unused]] static const bool isReading =
+        (g_frameSteps.insert(g_frameSteps.begin(), {"reading", TurnPages}), true);
+    g_readingFrames = std::stoi(frames);
+    return true;
+}
+
 // Null without one of that name.
 template <class Row>
 const Row* FindRow(std::initializer_list<const std::vector<Row>*> tables, std::string_view name)
@@ -682,7 +703,7 @@ const std::vector<PlayOrder> g_playOrders = {
     {"window", SetWindowMode}, {"keep", KeepPicture},       {"rebuild", RebuildScene}, {"save", SaveGame},
     {"load", LoadGame},        {"back", StepBack},          {"line", ReturnToLine},    {"ahead", JumpToNextChoice},
     {"menu", OpenMenu},        {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},  {"autopilot", StartAutopilot},
-    {"veteran", MarkHelpSeen},
+    {"veteran", MarkHelpSeen}, {"reading", SetReading},
 };
 
 std::string ReadPlayWord(std::string_view name, const std::string& argument)
