@@ -3,6 +3,8 @@
 #include "battle/object/BattleObjectList.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/unit/Unit.h"
+#include "challenge/floors/SelectStage.h"
+#include "engine/graphics/SurfaceManager.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
@@ -10,6 +12,7 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/talk/MobTalk.h"
 #include "fieldmap/unit/Unit.h"
+#include "game/FieldTables.h"
 #include "game/FrameSteps.h"
 #include "host/Machine.h"
 #include "state/BattleScene.h"
@@ -218,6 +221,7 @@ struct Census
 
 Census TakeCensus(const CFieldMapManager& field)
 {
+    g_surfaceManager->Purge(); // what the cache only keeps in case is not left behind
     const auto isLasting = [](const CObjectPointer& child) {
         return child && !dynamic_cast<fieldmap::CSe*>(child.Get());
     };
@@ -243,6 +247,20 @@ std::string GetGrowth(const CFieldMapManager& field)
            std::to_string((now.bytes - g_census.bytes) / 1024) + " KB";
 }
 
+// The kills of a floor's results in the file, the one with the most money first.
+std::string ReadFloorRecord(const std::string& argument)
+{
+    const int floor = std::stoi(argument);
+    CFloorRecords records;
+    records.Load(floor);
+    std::string kills;
+    if (const FLOORRECORD* record = records.Find(floor))
+        for (const FLOORRECORD::MoneyEntry& entry : record->byMoney)
+            if (entry.date.IsSet())
+                kills += (kills.empty() ? "" : " ") + std::to_string(entry.kills);
+    return kills.empty() ? "none" : kills;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_fieldPlayWords = {
@@ -255,6 +273,10 @@ const std::vector<PlayWord> g_fieldPlayWords = {
     {"chasers", ReadField<CountChasers>},
     {"chests", ReadField<CountChests>},
     {"growth", ReadField<GetGrowth>},
+    {"floor", [](const std::string&) { return std::to_string(GetFloorNo()); }},
+    {"landing",
+     [](const std::string&) { return g_selectStage ? std::to_string(g_selectStage->GetSelectedFloor()) : "none"; }},
+    {"record", ReadFloorRecord},
     {"walking", [](const std::string&) { return std::to_string(!g_goal.empty()); }},
     {"talk", [](const std::string&) { return std::to_string(GetFieldMobState().GetTalkTarget()); }},
 };

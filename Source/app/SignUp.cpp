@@ -52,6 +52,7 @@
 #include "command/CampCommands.h"
 #include "command/CheckerCommands.h"
 #include "command/FieldCommands.h"
+#include "command/FloorCommands.h"
 #include "command/QuestCommands.h"
 #include "command/RewardCommands.h"
 #include "command/battle/BattleCommands.h"
@@ -191,6 +192,7 @@ void SignUpCommands()
     AddBattleCommands();
     AddFieldCommands();
     AddTalkCommands();
+    AddFloorCommands();
     AddRewardCommands();
     AddQuestCommands();
 }
@@ -220,6 +222,7 @@ void SignUpScene()
         {"message", [](const SceneReset&) { CloseMessageScreen(); }},
         {"choice", [](const SceneReset&) { CloseButtonChoice(); }},
         {"called scripts", ReleaseCallObjects},
+        {"floor select", ReleaseFloorSelect},
         {"field", fieldmap::ReleaseFieldScene},
         {"battle", ReleaseBattleScene},
         {"planes", ReleasePlanes},

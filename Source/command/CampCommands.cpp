@@ -4,6 +4,7 @@
 #include "adv/command/MessageCommands.h"
 #include "adv/menu/CheckWindow.h"
 #include "adv/menu/MenuManager.h"
+#include "challenge/floors/DiraviChallenge.h"
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
@@ -61,7 +62,10 @@ void StartCampMenu(int, int location)
     g_campStarted = true;
     g_battleStatus.fieldMap = location;
     if (g_gameMode == GameMode::Diravi)
+    {
         GetGameManager().SaveSlot(SaveSlot::Session);
+        StartDiraviChallenge(false);
+    }
     g_nWaitWord = WaitWord::Stopped;
     OpenMenu(MenuType::Party);
     TakeSessionSnapshot();

@@ -42,6 +42,16 @@ int GetFloorNo()
     return std::max(g_gameMode == GameMode::Diravi ? g_battleStatus.diraviFloor : g_battleStatus.randomFloor, 1);
 }
 
+void SetFloorNo(int floor)
+{
+    (g_gameMode == GameMode::Diravi ? g_battleStatus.diraviFloor : g_battleStatus.randomFloor) = floor;
+}
+
+std::int32_t& GetFloorFrames()
+{
+    return g_gameMode == GameMode::Diravi ? g_battleStatus.diraviMapFrames : g_battleStatus.randomMapFrames;
+}
+
 int GetBossRowCount()
 {
     return GetFieldTables().floorBosses.GetCount();

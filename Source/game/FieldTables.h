@@ -20,6 +20,9 @@ FieldTables& GetFieldTables();
 
 // The dungeon floor of the story or of the challenge; at least 1.
 int GetFloorNo();
+void SetFloorNo(int floor);
+// Since the party has entered it.
+std::int32_t& GetFloorFrames();
 int GetBossRowCount();
 
 // By the number of a field map. The level is 0 without such a map.

@@ -5,6 +5,7 @@
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
+#include "state/DiraviRows.h"
 #include "state/FieldRows.h"
 #include "state/SystemData.h"
 
@@ -98,6 +99,7 @@ constexpr Table kTables[] = {
     {"DiraviWeapon", MakeTable<WeaponRow>},
     {"Command", MakeTable<CommandRow>},
     {"DiraviCommand", MakeTable<CommandRow>},
+    {"DiraviDefaultItem", MakeTable<DiraviDefaultItemRow>},
     {"Costume", MakeTable<CostumeRow>},
     {"SkillDetail", MakeTable<SkillDetailRow>},
 };

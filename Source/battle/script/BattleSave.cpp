@@ -17,6 +17,7 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/Camera.h"
+#include "battle/stage/DiraviGroups.h"
 #include "battle/stage/Team.h"
 #include "dressup/costume/CostumeManager.h"
 #include "engine/platform/file/File.h"
@@ -113,6 +114,8 @@ CCamera::SavedTarget ReadMap(CFile& file)
 void ReadBattle(CFile& file)
 {
     g_gameMode = file.ReadInt();
+    if (g_gameMode == GameMode::Diravi)
+        LoadDiraviWazaGroups();
     InitBattleMode();
     if (!CreateBattleManager(BattleMode::Script, -1))
     {
@@ -199,8 +202,12 @@ bool ReadBattleScriptState(CFile& file)
 
 void ReleaseBattleScene(const SceneReset& reset)
 {
-    if (reset.releaseField)
-        ReleaseBattleMode();
+    if (!reset.releaseField)
+        return;
+    ReleaseBattleMode();
+    // A challenge ends with its scene; a saved one names its mode again.
+    ReleaseDiraviWazaGroups();
+    g_gameMode = GameMode::Story;
 }
 
 void RebuildBattle()

@@ -14,7 +14,8 @@
 namespace
 {
 
-const GlobalState kState(g_diraviUnitGroup, g_diraviUnitVoice);
+bool g_areMoveGroupsLoaded = false;
+const GlobalState kState(g_diraviUnitGroup, g_diraviUnitVoice, g_areMoveGroupsLoaded);
 
 constexpr MekaAssets kVoicesOnly{.voice = MekaAssets::kFirst};
 
@@ -94,12 +95,16 @@ void ReleaseDiraviUnitGroup()
 
 void LoadDiraviWazaGroups()
 {
+    if (!g_wazaGroupManager || std::exchange(g_areMoveGroupsLoaded, true))
+        return;
     for (const MoveGroup& row : kMoveGroups)
         g_wazaGroupManager->LoadGroup(row.group);
 }
 
 void ReleaseDiraviWazaGroups()
 {
+    if (!std::exchange(g_areMoveGroupsLoaded, false) || !g_wazaGroupManager)
+        return;
     for (const MoveGroup& row : kMoveGroups)
         g_wazaGroupManager->ReleaseGroup(row.group);
 }

@@ -17,6 +17,7 @@
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "battle/unit/PartyInBattle.h"
+#include "challenge/floors/DiraviChallenge.h"
 #include "command/battle/CommandTargets.h"
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
@@ -64,7 +65,7 @@ void StartBattleMode(int gameMode, bool initialises)
     if (gameMode == GameMode::Diravi)
     {
         GetItemStorage().Clear();
-        LoadDiraviWazaGroups();
+        StartDiraviChallenge(true);
     }
     if (gameMode != kKeepPlayers)
     {

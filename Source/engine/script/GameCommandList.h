@@ -352,8 +352,8 @@ inline constexpr CommandInfo kGameCommands[] = {
     {828, "CountCheckerPlay"},
     {829, "GetCheckerTotalPlays", "", CommandInfo::Number},
     {830, "GetCheckerClearedStages", "", CommandInfo::Number},
-    {831, "OpenFloorSelect"},
-    {832, "OpenFloorContinue"},
+    {831, "OpenFloorSelect", "", CommandInfo::Number},
+    {832, "OpenFloorContinue", "", CommandInfo::Number},
     {833, "GetModeCounter", "", CommandInfo::Number},
     {834, "GetBossDataCount", "", CommandInfo::Number},
 };

@@ -45,11 +45,6 @@ constexpr int kStoryWithRelayPoints = 53;
 
 constexpr int kPauseAfterTalk = 10;
 
-std::int32_t& GetFloorFrames()
-{
-    return g_gameMode == GameMode::Diravi ? g_battleStatus.diraviMapFrames : g_battleStatus.randomMapFrames;
-}
-
 void ResetZoom()
 {
     const Point centre = GetScreenCentre();

@@ -66,11 +66,13 @@ bool IsInRoom(const CFieldMap& map, GridPlace place, const CGroupRoom& room)
 std::string LoseEquipment()
 {
     ITEMSTORAGE& storage = GetItemStorage();
-    storage.RemoveWeapon(std::exchange(g_battleStatus.diraviWeapon, -1));
-    for (std::int32_t& command : g_battleStatus.diraviCommands)
+    HeroineStatus& heroine = g_battleStatus.heroines[0]; // the only one in the challenge
+    storage.RemoveWeapon(std::exchange(heroine.weapon, -1));
+    for (std::int32_t& command : heroine.commands)
         storage.RemoveCommand(std::exchange(command, -1));
-    for (std::int32_t& costume : g_battleStatus.diraviCostumes)
+    for (std::int32_t& costume : heroine.costumes)
         storage.RemoveCostume(std::exchange(costume, -1));
+    g_battleStatus.RecalcAllHeroines();
     return "装備品をすべて失いました";
 }
 

@@ -44,27 +44,20 @@ DropRates BoostDropRates(const DropRates& rates)
 
 // False when nothing was made.
 template <class Item>
-bool Give(const Item& item, int kind, bool (ITEMSTORAGE::*store)(const Item&),
-          void (CPopupEffectManager::*show)(const Item&))
+bool Give(const Item& item, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
 {
     if (item.id != 0 && (GetItemStorage().*store)(item))
-    {
-        CBattleCommon::g_battleStatus.CountFoundItem(kind);
         (CPopupEffectManager::GetInstance().*show)(item);
-    }
     return item.id != 0;
 }
 
 bool GiveItem(const DropRates& rates, std::int64_t roll, int level)
 {
     if (roll < rates.weapon)
-        return Give(CreateRandomWeapon(level), ItemKind::Weapon, &ITEMSTORAGE::AddWeapon,
-                    &CPopupEffectManager::AddWeaponLine);
+        return Give(CreateRandomWeapon(level), &ITEMSTORAGE::AddWeapon, &CPopupEffectManager::AddWeaponLine);
     if (roll - rates.weapon < rates.command)
-        return Give(CreateRandomCommand(level), ItemKind::Command, &ITEMSTORAGE::AddCommand,
-                    &CPopupEffectManager::AddCommandLine);
-    return Give(CreateRandomCostume(level), ItemKind::Costume, &ITEMSTORAGE::AddCostume,
-                &CPopupEffectManager::AddCostumeLine);
+        return Give(CreateRandomCommand(level), &ITEMSTORAGE::AddCommand, &CPopupEffectManager::AddCommandLine);
+    return Give(CreateRandomCostume(level), &ITEMSTORAGE::AddCostume, &CPopupEffectManager::AddCostumeLine);
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "game/party/ItemStorage.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
+#include "state/FieldRows.h"
 #include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
@@ -128,6 +129,14 @@ void WriteRecords(CFile& file, const std::vector<Record>& records)
     file.Write(records.data(), static_cast<std::uint32_t>(records.size() * sizeof(Record)));
 }
 
+// Which of the two runs a gain counts for; -1 in the story outside its dungeon.
+int FindRunKind(const PartySave& party)
+{
+    if (g_gameMode == GameMode::Diravi)
+        return GameMode::Diravi;
+    return party.fieldMap == FieldMapNo::Random ? GameMode::Story : -1;
+}
+
 } // namespace
 
 bool OpensCommandSlot(const WeaponItem& weapon, int slot)
@@ -167,11 +176,9 @@ void BATTLESTATUS::Initialize(bool)
     difficulty = kDefaultDifficulty;
     nextItemId = 1;
     for (std::int32_t* none : {&location, &fieldMap, &column, &row, &partner, &battleLeader, &battlePartner,
-                               &leaderCharacter, &partnerCharacter, &diraviWeapon})
+                               &leaderCharacter, &partnerCharacter})
         *none = -1;
     std::ranges::fill(sequenceList, -1);
-    diraviCommands.fill(-1);
-    diraviCostumes.fill(-1);
 
     std::fill_n(hudSwitch.begin(), kFirstShownHudSwitches, kHudShown);
     for (const int part : kToggledHudSwitches)
@@ -430,10 +437,11 @@ void BATTLESTATUS::AddGauge(int heroine, int amount)
 void BATTLESTATUS::AddMoney(int, int amount)
 {
     money = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{money} + amount, 0, kMaxMoney));
-    if (g_gameMode != GameMode::Diravi || amount <= 0)
+    const int runKind = FindRunKind(*this);
+    if (runKind < 0 || amount <= 0)
         return;
-    DUNGEONRUNSTATE& run = dungeonRuns[GameMode::Diravi];
-    DUNGEONTOTALS& totals = dungeonTotals[GameMode::Diravi];
+    DUNGEONRUNSTATE& run = dungeonRuns[runKind];
+    DUNGEONTOTALS& totals = dungeonTotals[runKind];
     run.floorMoney = AddUpTo(run.floorMoney, amount);
     run.money = AddUpTo(run.money, amount);
     totals.mostMoney = std::max(totals.mostMoney, run.money);
@@ -452,11 +460,12 @@ void BATTLESTATUS::CountFoundItem(int kind)
         {&DUNGEONRUNSTATE::commands, &DUNGEONTOTALS::commands, &DUNGEONTOTALS::mostCommands},
         {&DUNGEONRUNSTATE::costumes, &DUNGEONTOTALS::costumes, &DUNGEONTOTALS::mostCostumes},
     };
-    if (g_gameMode != GameMode::Diravi)
+    const int runKind = FindRunKind(*this);
+    if (runKind < 0)
         return;
     const auto& count = Counts[kind];
-    DUNGEONTOTALS& totals = dungeonTotals[GameMode::Diravi];
-    const int inRun = ++(dungeonRuns[GameMode::Diravi].*count.inRun);
+    DUNGEONTOTALS& totals = dungeonTotals[runKind];
+    const int inRun = ++(dungeonRuns[runKind].*count.inRun);
     ++(totals.*count.inAll);
     totals.*count.mostInRun = std::max(totals.*count.mostInRun, inRun);
 }

@@ -246,10 +246,7 @@ struct PartySave
 
     std::array<std::int32_t, 128> hudSwitch; // 4 shown, 8 hidden
 
-    // The dungeon-floor challenge takes its own equipment along.
-    std::int32_t diraviWeapon;
-    std::array<std::int32_t, CommandSlot::Count> diraviCommands;
-    std::array<std::int32_t, HeroineStatus::kCostumeSlots> diraviCostumes;
+    std::int32_t unused736[27];
     std::array<DUNGEONRUNSTATE, 2> dungeonRuns; // story, dungeon-floor challenge
     std::array<DUNGEONTOTALS, 2> dungeonTotals;
 
@@ -348,7 +345,7 @@ public:
     // AllHeroines is allowed; ClearGauge empties the gauge and its count.
     void AddGauge(int heroine, int amount);
     void AddMoney(int unused, int amount);
-    // The dungeon-floor challenge keeps count of what was found: an ItemKind. AddMoney counts by itself.
+    // A run through the dungeon keeps count of what was found: an ItemKind. AddMoney counts by itself.
     void CountFoundItem(int kind);
     void TransferReserve(int heroine, int amount);
 

@@ -43,6 +43,15 @@ Bytes MakeInterlace()
     return ToPng({pixels.data(), width, height, width}, PngKind::ColorAlpha);
 }
 
+// Behind the floor select: the stairs of the lighthouse, on their way into the dark.
+Bytes MakeFloorSelectBack()
+{
+    paint::Picture picture = PaintLighthouseStairs();
+    picture.Fill(paint::Vertical(0, 720, {paint::Hex(0x101A30, 0.55f), paint::Hex(0x060A18, 0.88f)}));
+    const std::vector<std::uint32_t> pixels = picture.Pixels();
+    return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()}, PngKind::Color);
+}
+
 } // namespace
 
 void WritePictures(const Sources&, Content& content)
@@ -86,6 +95,7 @@ void WritePictures(const Sources&, Content& content)
                          isOpaque ? PngKind::Color : PngKind::ColorAlpha);
         });
     content.AddLater(archive::kPicture, "Interlace.png", MakeInterlace);
+    content.AddLater(archive::kPicture, "EsSelectStageBG.png", MakeFloorSelectBack);
 }
 
 } // namespace sampledata

@@ -18,3 +18,13 @@ void CGroupIconCache::Draw(CSurface& target, int group, int pattern, Point at, h
         entry->second->Draw(target, entry->second->HasPattern(pattern) ? pattern : 0, at.x, at.y, paint.mode,
                             paint.param);
 }
+
+void CGroupIconCache::DrawCentred(CSurface& target, int group, int pattern, Point centre) const
+{
+    const auto icon = m_icons.find(group);
+    if (icon == m_icons.end())
+        return;
+    const Rect bound = icon->second->GetDestRect(icon->second->HasPattern(pattern) ? pattern : 0, 0, 0);
+    Draw(target, group, pattern, {centre.x - (bound.left + bound.right) / 2, centre.y - (bound.top + bound.bottom) / 2},
+         {});
+}

@@ -14,6 +14,8 @@ public:
     bool Has(int group) const { return m_icons.contains(group); }
     // A pattern that the icon does not have is its first.
     void Draw(CSurface& target, int group, int pattern, Point at, hud::Paint paint) const;
+    // Wherever its origin lies.
+    void DrawCentred(CSurface& target, int group, int pattern, Point centre) const;
 
 private:
     std::map<int, std::shared_ptr<CAnime>> m_icons;
