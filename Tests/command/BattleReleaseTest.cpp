@@ -74,6 +74,7 @@ TEST_F(BattleRelease, AHundredBattlesLeaveNothingBehind)
         Run(2 + round % 13);
         ASSERT_TRUE(player.IsInWaza() || round % 13 > 5);
         ASSERT_TRUE(sounds[0] && sounds[1]);
+        ASSERT_GT(CountObjects(), objectsBefore + 20);
         Call("EndBattleMode");
         Flush();
 
