@@ -14,6 +14,7 @@
 #include "fieldmap/unit/Unit.h"
 #include "game/FieldTables.h"
 #include "game/FrameSteps.h"
+#include "game/party/BattleStatus.h"
 #include "host/Machine.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -261,6 +262,14 @@ std::string ReadFloorRecord(const std::string& argument)
     return kills.empty() ? "none" : kills;
 }
 
+// As if the run had been suspended above that floor.
+bool SuspendRunAt(const std::string& floor)
+{
+    DUNGEONRUNSTATE& run = CBattleCommon::g_battleStatus.dungeonRuns[g_gameMode == GameMode::Diravi];
+    run.currentFloor = run.suspendedFloor = std::stoi(floor);
+    return true;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_fieldPlayWords = {
@@ -282,6 +291,6 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"calm", OrderField<RemoveEnemies>},
+    {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"suspended", SuspendRunAt}, {"calm", OrderField<RemoveEnemies>},
     {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>},
 };
