@@ -113,6 +113,11 @@ bool HoldsEnemy(const Column* column)
         column->units, [](const fieldmap::CUnit* unit) { return !unit->CheckUnitFlag() && !unit->IsPassive(); });
 }
 
+bool IsInNewRoom(const Column* column)
+{
+    return column->area->GetGroupRoom() && !column->area->IsRevealed();
+}
+
 auto CountChests(const CFieldMapManager& field)
 {
     return std::ranges::count_if(field.GetMap()->GetColumns(), HoldsFullChest);
@@ -127,6 +132,7 @@ constexpr std::pair<const char*, bool (*)(const Column*)> kGoals[] = {
     {"stone", Holds<fieldmap::CWarpStone>},
     {"relay", Holds<fieldmap::CRelayPoint>},
     {"trap", Holds<fieldmap::CDamageFloor>},
+    {"room", IsInNewRoom},
 };
 
 // Where the party is being steered; empty when it is there.
@@ -203,6 +209,15 @@ bool PutEnemy(CFieldMapManager& field, const std::string& argument)
         field.GetMapNo(), -1, fieldmap::UnitKind::Enemy, row, level, place, -1);
     field.AddUnit(status);
     return status != nullptr;
+}
+
+bool LayAmbushes(CFieldMapManager& field, const std::string& levels)
+{
+    fieldmap::FLOORPARAMS params = field.GetMap()->GetFloorParams();
+    params.AmbushChance = 100;
+    params.AmbushBudget = std::stoi(levels);
+    field.GetMap()->SetFloorParams(std::move(params));
+    return true;
 }
 
 bool SetStamina(CFieldMapManager& field, const std::string& points)
@@ -292,5 +307,5 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
     {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"suspended", SuspendRunAt}, {"calm", OrderField<RemoveEnemies>},
-    {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>},
+    {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>}, {"ambush", OrderField<LayAmbushes>},
 };
