@@ -291,6 +291,6 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"suspended", SuspendRunAt}, {"calm", OrderField<RemoveEnemies>},
-    {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>},
+    {"walk", OrderField<Walk>},          {"census", OrderField<KeepCensus>}, {"suspended", SuspendRunAt},
+    {"calm", OrderField<RemoveEnemies>}, {"enemy", OrderField<PutEnemy>},    {"stamina", OrderField<SetStamina>},
 };
