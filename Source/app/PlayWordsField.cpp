@@ -4,6 +4,7 @@
 #include "battle/rule/BattleRoster.h"
 #include "battle/unit/Unit.h"
 #include "challenge/floors/SelectStage.h"
+#include "engine/graphics/SurfaceManager.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
@@ -220,6 +221,7 @@ struct Census
 
 Census TakeCensus(const CFieldMapManager& field)
 {
+    g_surfaceManager->Purge(); // what the cache only keeps in case is not left behind
     const auto isLasting = [](const CObjectPointer& child) {
         return child && !dynamic_cast<fieldmap::CSe*>(child.Get());
     };
