@@ -89,12 +89,6 @@ void UnlockCommandHelp(const CommandItem& command)
             UnlockHelp(help.page);
 }
 
-void WakeCharacterBar(int heroine)
-{
-    GetCharacterBar().SetActive(true);
-    GetCharacterBar().Select(heroine);
-}
-
 int FindFirstHeroine()
 {
     return IsHeroine(g_battleStatus.battleLeader) ? g_battleStatus.battleLeader
@@ -130,7 +124,6 @@ bool CWeaponMenu::Slide::Move(CObject* window)
 CWeaponMenu::CWeaponMenu() : m_nCharNo(FindFirstHeroine())
 {
     m_nPriority = DrawPriority::Window;
-    WakeCharacterBar(m_nCharNo);
     CreateWindows();
 }
 
@@ -199,7 +192,11 @@ void CWeaponMenu::ReturnToMain()
     m_bLeavesList = false;
     m_opItemWindow->Close();
     m_opItemWindow.Set(nullptr);
-    WakeCharacterBar(m_nCharNo);
+    if (g_characterBar)
+    {
+        g_characterBar->SetActive(true);
+        g_characterBar->Select(m_nCharNo);
+    }
     CreateWindows();
 }
 

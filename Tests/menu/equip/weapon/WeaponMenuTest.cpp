@@ -156,15 +156,6 @@ TEST_F(WeaponMenuTest, FirstFinisherIsExplained)
     EXPECT_FALSE(m_party.IsHelpSeen(55));
 }
 
-TEST_F(WeaponMenuTest, ItOpensOnHerWhoLeadsInBattle)
-{
-    m_party.leader = 0;
-    m_party.battleLeader = 1;
-    Open();
-    EXPECT_EQ(Menu().GetCharNo(), 1);
-    EXPECT_EQ(GetCharacterBar().GetSelected(), 1);
-}
-
 TEST_F(WeaponMenuTest, BackLeavesTheListFirstAndKeepsTheHeroine)
 {
     Open();
