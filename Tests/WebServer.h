@@ -1,6 +1,8 @@
 #pragma once
 
 #include <arpa/inet.h>
+#include <atomic>
+#include <chrono>
 #include <cstdlib>
 #include <functional>
 #include <map>
@@ -57,6 +59,9 @@ public:
         return m_requests;
     }
 
+    // Above 0 the answers trickle, a byte at a time.
+    std::atomic<int> millisecondsPerByte = 0;
+
 private:
     static std::string NotFound(const std::string&) { return "HTTP/1.0 404 Not Found\r\n\r\nnothing"; }
 
@@ -92,7 +97,9 @@ private:
         const std::string answer = found == m_answers.end() ? m_others(path) : found->second;
         for (std::size_t sent = 0; sent < answer.size();)
         {
-            const ssize_t count = send(client, answer.data() + sent, answer.size() - sent, MSG_NOSIGNAL);
+            const std::size_t size = millisecondsPerByte > 0 ? 1 : answer.size() - sent;
+            std::this_thread::sleep_for(std::chrono::milliseconds(millisecondsPerByte));
+            const ssize_t count = send(client, answer.data() + sent, size, MSG_NOSIGNAL);
             if (count <= 0)
                 return;
             sent += count;

@@ -28,10 +28,10 @@ CObject* Make(int)
     return RegisterObject(std::make_unique<Menu>());
 }
 
-// Over practice the back button leads back into it; but a menu without a command that leaves ends it.
-void LeaveMenuOverPractice(const CMainMenuWindow* commands)
+// In a camp the back button leads back into practice, which ends with the camp. Elsewhere it ends with the menu.
+void LeaveMenuOverPractice()
 {
-    if (commands && (commands->GetButton(CMainMenuWindow::Leave) || commands->GetButton(CMainMenuWindow::GoOn)))
+    if (g_campStarted)
         return;
     EndPractice();
     if (!IsFieldAwaited())
@@ -46,14 +46,14 @@ bool LeavePartyMenu()
         CMenuManager::GetInstance().SwitchMenu(MenuType::Location, -1);
         return true;
     }
-    const auto* menu = static_cast<const CPartyMenu*>(GetMenuObject(MenuType::Party).Get());
     if (GetPractice())
     {
-        LeaveMenuOverPractice(menu->GetMainWindow());
+        LeaveMenuOverPractice();
         return false;
     }
     if (!g_campStarted || g_nWaitWord != WaitWord::Stopped)
         return false;
+    const auto* menu = static_cast<const CPartyMenu*>(GetMenuObject(MenuType::Party).Get());
     if (CMainMenuWindow* commands = menu->GetMainWindow(); commands && commands->GetButton(CMainMenuWindow::Leave))
         commands->OnNotify(kButtonPressed + CMainMenuWindow::Leave, nullptr);
     return true;

@@ -227,16 +227,19 @@ TEST_F(OnlineRankingTest, ABadServerFailsInTimeAndLeavesTheOwnResults)
     {
         std::string answer;
         int milliseconds;
+        int millisecondsPerByte = 0;
     } kCases[] = {
         {"", 100},
+        {WebServer::Ok(std::string(30'000, '1')), 100, 2},
         {"HTTP/1.0 500 Broken\r\n\r\n1\n", 30'000},
         {"HTTP/1.0 200 OK\r\nContent-Length: 99\r\n\r\n1\t1", 30'000},
         {WebServer::Ok(std::string((16 << 20) + 1, '1')), 30'000},
         {"1\t2\t3", 30'000},
     };
-    for (const auto& [answer, milliseconds] : kCases)
+    for (const auto& [answer, milliseconds, millisecondsPerByte] : kCases)
     {
         m_server.fixedAnswer = answer;
+        m_server.Trickle(millisecondsPerByte);
         CSql::s_nMilliseconds = milliseconds;
         const auto start = std::chrono::steady_clock::now();
         EXPECT_EQ(Records().UploadResult(0), RankingResult::Failed);

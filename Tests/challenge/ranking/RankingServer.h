@@ -41,6 +41,8 @@ public:
     std::string GetSettings() const { return "[Ranking]\nHost=" + m_web.Url("").substr(sizeof "http://" - 1) + "\n"; }
     std::vector<std::string> GetRequests() const { return m_web.GetRequests(); }
 
+    void Trickle(int millisecondsPerByte) { m_web.millisecondsPerByte = millisecondsPerByte; }
+
     // Answers the id.
     int AddUser(const std::string& name, const std::string& address)
     {
