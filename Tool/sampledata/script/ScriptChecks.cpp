@@ -34,8 +34,7 @@ class MessageReader
 {
 public:
     MessageReader(std::string_view text, const MessageRoom& room)
-        : m_rest(text), m_room(room), m_size(room.definition.fontSizes[kMessageSize]),
-          m_y(room.definition.rubyHeight)
+        : m_rest(text), m_room(room), m_size(room.definition.fontSizes[kMessageSize]), m_y(room.definition.rubyHeight)
     {
     }
 
