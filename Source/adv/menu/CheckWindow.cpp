@@ -1,7 +1,7 @@
 #include "adv/menu/CheckWindow.h"
 
-#include "base/Sjis.h"
 #include "adv/menu/SystemCommand.h"
+#include "base/Sjis.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "ui/DrawPriority.h"
@@ -79,7 +79,8 @@ CQuestionWindow::CQuestionWindow(const std::string& question)
 {
     SetTopMost(1);
     m_nPriority = DrawPriority::Confirmation;
-    AddText(SystemFont::System18, FitQuestion(question), m_nWidth / 2, kQuestionY, TextAlign::Center, TextAlign::Center);
+    AddText(SystemFont::System18, FitQuestion(question), m_nWidth / 2, kQuestionY, TextAlign::Center,
+            TextAlign::Center);
 }
 
 void CQuestionWindow::SetAnswers(CButton* yes, CButton* no, CButton* option)
