@@ -306,6 +306,7 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"suspended", SuspendRunAt}, {"calm", OrderField<RemoveEnemies>},
-    {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>}, {"ambush", OrderField<LayAmbushes>},
+    {"walk", OrderField<Walk>},          {"census", OrderField<KeepCensus>}, {"suspended", SuspendRunAt},
+    {"calm", OrderField<RemoveEnemies>}, {"enemy", OrderField<PutEnemy>},    {"stamina", OrderField<SetStamina>},
+    {"ambush", OrderField<LayAmbushes>},
 };
