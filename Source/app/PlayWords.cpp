@@ -667,6 +667,7 @@ const std::vector<PlayWord> g_playWords = {
     {"stored", ReadItemCounts<ItemPlace::Storage>},
     {"level", ReadOfHeroine<&HeroineStatus::level>},
     {"experience", ReadOfHeroine<&HeroineStatus::experience>},
+    {"stock", ReadOfHeroine<&HeroineStatus::libidoBoosts>},
     {"equipped", ReadEquipped},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"help", [](const std::string&) { return g_helpWindow ? std::to_string(g_helpWindow->GetPage()) : "none"; }},
