@@ -301,7 +301,8 @@ void RecordedPlay::OnFrame()
 {
     if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen
         host::PostEvent(host::event::Resized{g_nBaseScreenWidth, g_nBaseScreenHeight});
-    MakeFrame(g_play->frame % g_play->framesPerPicture == 0);
+    // Input is only taken again once a frame has replaced the loading screen.
+    MakeFrame(g_play->frame % g_play->framesPerPicture == 0 || GetGameManager().IsLoading());
     ++g_play->frame;
     std::array<float, 2 * kSoundFrames> sound;
     g_soundMixer->Mix(sound);
