@@ -1,6 +1,7 @@
 #include "adv/balloon/BalloonFrame.h"
 
 #include "base/FixedMath.h"
+#include "base/FloatRect.h"
 #include "base/Random.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -67,11 +68,6 @@ private:
     const int m_height;
     Point m_pen;
 };
-
-RectF ToFloat(const Rect& area)
-{
-    return {float(area.left), float(area.top), float(area.right), float(area.bottom)};
-}
 
 // Near the middle between two places.
 int StrayBetween(int from, int to)
