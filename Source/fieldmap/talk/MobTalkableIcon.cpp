@@ -13,8 +13,6 @@
 
 #include <algorithm>
 
-using kEaseIn;
-using kEaseOut;
 using fieldmap::kFullAlpha;
 
 namespace DrawPriority
