@@ -1,6 +1,5 @@
 #include "app/Mischief.h"
 
-#include "app/PlayWords.h"
 #include "engine/platform/file/File.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
@@ -28,6 +27,7 @@ namespace
 {
 
 constexpr int kForgedSlot = 5;
+constexpr int kLoadCommand = 23;
 constexpr std::string_view kQuitCommand = "QuitGame"; // does what it says
 constexpr std::size_t kFamilySize = 40;
 constexpr std::size_t kSceneWeight = 8; // against 1 of a part of a save
@@ -232,7 +232,10 @@ void Mischief::LoadForgedSave()
     SaveHeader header;
     header.texts.m_mapString[key::GameTitle] = g_systemData.title;
     WriteFileSafely(GetSlotPath(kForgedSlot), WriteSaveFile(header, game));
-    RunPlayOrder("load", std::to_string(kForgedSlot));
+
+    // As a script loads: that needs no fade, and what is refused leaves the game running.
+    FindCommand(kLoadCommand)->run(*g_mainScript, ScriptArgs(std::vector{ScriptValue(kForgedSlot)}));
+    std::printf("        %s\n", g_nControllerState == ControllerState::Loading ? "loaded" : "refused");
 }
 
 // Mostly small, or nothing would ever be found by its number.
