@@ -41,30 +41,17 @@ constexpr int kKnownNumbers[] = {-1, -1,  -2,  28,  29,  34,   35,    51,     59
 constexpr int kExtremeNumbers[] = {INT_MIN, INT_MIN + 1, INT_MAX, INT_MAX - 1, 0x7FFF,   0x8000,
                                    0xFFFF,  0x10000,     1 << 24, 1 << 30,     -0x10000, -99999};
 
-const char* const kTexts[] = {"",
-                              "a",
-                              "System.spm",
-                              "Gull.spm",
-                              "BgInn.png",
-                              "System20.fnt",
-                              "Soriha_001",
-                              "Flame.qmv",
-                              "Choice",
-                              "Wind",
-                              "Tides.dat",
-                              "System.dat",
-                              "..\\..\\x",
-                              "灯り@n@r灯台",
-                              "@s9999あ@g",
-                              "\x81",
-                              "%s%n%1%{0}",
-                              "@vNobody@t9999@p"};
+const char* const kTexts[] = {
+    "",           "a",      "System.spm", "Gull.spm",        "BgInn.png",  "System20.fnt", "Soriha_001",
+    "Flame.qmv",  "Choice", "Wind",       "Tides.dat",       "System.dat", "..\\..\\x",    "灯り@n@r灯台",
+    "@s9999あ@g", "\x81",   "%s%n%1%{0}", "@vNobody@t9999@p"};
 
 // Parameters that say whom a command is about.
-constexpr std::string_view kIdParameters[] = {"object", "unit", "stand",  "effect", "group",
+constexpr std::string_view kIdParameters[] = {"object", "unit", "stand",  "effect",   "group",
                                               "se",     "mob",  "buffer", "character"};
 
-// Sound calls that give the ids 0 and 1 to something of every kind, where the scene allows it. What they leave out is 0.
+// Sound calls that give the ids 0 and 1 to something of every kind, where the scene allows it. What they leave out is
+// 0.
 const char* const kProps[] = {
     "CreateObjectAnime 0 Gull.spm 0 600 300",
     "CreateObject 1 BgInn.png",
