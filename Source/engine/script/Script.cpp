@@ -34,9 +34,8 @@ void CScript::RunIsolated()
         return;
     CMapData state;
     SaveState(state);
-    RefillBudget();
     m_bIsolated = true;
-    Execute();
+    ExecuteAside();
     m_bIsolated = false;
     LoadState(state);
 }
@@ -52,6 +51,8 @@ void CScript::RunSection(int marker)
     while (goesOn)
     {
         goesOn = Execute() && !m_bRetry && g_nControllerState != ControllerState::Loading; // another game by now
+        if (g_nWaitWord != std::get<0>(waiting))
+            CountSkippedWait();
         std::tie(g_nWaitWord, g_wait, g_bgmWaitPosition) = waiting;
     }
 }
