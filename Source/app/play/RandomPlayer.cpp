@@ -1,7 +1,7 @@
-#include "app/RandomPlayer.h"
+#include "app/play/RandomPlayer.h"
 
 #include "adv/menu/bar/StoryBars.h"
-#include "app/PlayWords.h"
+#include "app/play/PlayWords.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/Mischief.h"
+#include "app/play/Mischief.h"
 #include "base/Random.h"
 #include "host/window/RecordedInput.h"
 #include "state/Settings.h"

@@ -1,6 +1,6 @@
-#include "app/Mischief.h"
+#include "app/play/Mischief.h"
 
-#include "app/PlayWords.h"
+#include "app/play/PlayWords.h"
 #include "engine/platform/file/File.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
