@@ -302,7 +302,7 @@ void CMenuChar::SetFocus(bool isFocused)
 
 void CMenuChar::Execute()
 {
-    if (!m_bEnabled || g_bMenuBusy)
+    if (!m_bEnabled)
         return;
     PlaySystemSe(SystemSe::Select);
     if (HeroineChooser* chooser = FindHeroineChooser())

@@ -1,8 +1,8 @@
-#include "app/RecordedPlay.h"
+#include "app/play/RecordedPlay.h"
 
 #include "app/IdleFrame.h"
-#include "app/PlayWords.h"
-#include "app/RandomPlayer.h"
+#include "app/play/PlayWords.h"
+#include "app/play/RandomPlayer.h"
 #include "base/Random.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"

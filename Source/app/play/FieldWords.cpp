@@ -1,4 +1,4 @@
-#include "app/PlayWords.h"
+#include "app/play/PlayWords.h"
 
 #include "battle/object/BattleObjectList.h"
 #include "battle/rule/BattleRoster.h"
