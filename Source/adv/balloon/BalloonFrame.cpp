@@ -8,6 +8,7 @@
 
 #include <cassert>
 #include <cstdlib>
+#include <functional>
 
 namespace
 {
@@ -233,7 +234,7 @@ std::shared_ptr<CSurface> PaintBalloonFrame(int type, Point size, CAnime* stroke
     if (surface)
     {
         FramePainter painter(*surface, strokes, GetBalloonShape(type));
-        (painter.*kPaint[type])();
+        std::invoke(kPaint[type], painter);
     }
     return surface;
 }

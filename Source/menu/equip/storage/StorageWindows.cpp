@@ -8,8 +8,8 @@
 #include "ui/widgets/AnimeButton.h"
 #include "ui/widgets/Notices.h"
 
-#include <functional>
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <span>
 #include <string>
