@@ -9,6 +9,7 @@
 
 #include <cassert>
 #include <cstdlib>
+#include <functional>
 
 namespace
 {
@@ -229,7 +230,7 @@ std::shared_ptr<CSurface> PaintBalloonFrame(int type, Point size, CAnime* stroke
     if (surface)
     {
         FramePainter painter(*surface, strokes, GetBalloonShape(type));
-        (painter.*kPaint[type])();
+        std::invoke(kPaint[type], painter);
     }
     return surface;
 }
