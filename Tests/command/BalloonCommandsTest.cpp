@@ -328,5 +328,5 @@ TEST_F(Balloons, ThreeObjectivesAreKeptAndTheLowestIsTheCurrentOne)
     Call("RemoveObjective", {2});
     Call("RemoveObjective", {8});
     EXPECT_THAT(CScriptSequenceManager::GetInstance().GetActiveTexts(),
-                testing::ElementsAre("", "朝市通りへ手紙を届ける"));
+                testing::ElementsAre("", "かもめ亭で、したくをととのえる"));
 }
