@@ -390,6 +390,7 @@ void SignUpBattles()
         fieldmap::g_fieldMapManager->ChangePartner();
     };
     fieldmap::g_takeQuestMapNo = TakeQuestMapNo;
+    g_focusQuestAnswer = FocusQuestAnswer;
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };
     SignUpWorks();
     SignUpAlgorithmCommands();

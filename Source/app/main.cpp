@@ -1,7 +1,7 @@
 #include "app/IdleFrame.h"
-#include "app/RecordedPlay.h"
 #include "app/SignUp.h"
 #include "app/UpdateCheck.h"
+#include "app/play/RecordedPlay.h"
 #include "engine/platform/file/Paths.h"
 #include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/window/ProgramIcon.h"

@@ -213,6 +213,11 @@ void RebuildQuestWindow()
     }
 }
 
+void FocusQuestAnswer(int button)
+{
+    CQuestManager::GetInstance().ForwardToInformationWindow(button);
+}
+
 const SavePart g_questPart{
     .name = "quests",
     .collect = [] { CQuestManager::GetInstance().PayDueRewards(); },

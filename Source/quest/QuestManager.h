@@ -81,6 +81,9 @@ private:
 // After a load: the announcement that was open.
 void RebuildQuestWindow();
 
+// For the system command's g_focusQuestAnswer.
+void FocusQuestAnswer(int button);
+
 // For the field map: FieldMapNo::None without a hunt.
 int TakeQuestMapNo();
 

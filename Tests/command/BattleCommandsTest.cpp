@@ -219,6 +219,93 @@ TEST_F(BattleCommands, AnEmitterMakesItsCountAroundItsUnit)
     EXPECT_EQ(GetObjectsOfType(ObjectType::Effect).GetCount(), 0);
 }
 
+TEST_F(BattleCommands, AnEmitterGoesWithTheEffects)
+{
+    const int move = AddMove("99 Change End");
+    for (const char* const clear : {"ClearFieldObjects", "ResetBattle", "LoadBattleMap"})
+    {
+        Call("DeleteEffect", {kAll});
+        Call("CreateEffect", {7, 0, move, -1, 1, 0});
+        Run(3);
+        ASSERT_GT(GetObjectsOfType(ObjectType::Effect).GetCount(), 0) << clear;
+        Call(clear);
+        Run(3);
+        EXPECT_EQ(GetObjectsOfType(ObjectType::Effect).GetCount(), 0) << clear;
+    }
+}
+
+TEST_F(BattleCommands, AnEmitterHandsItsSettingsOn)
+{
+    using Made = const CBattleObject&;
+    const struct
+    {
+        const char* setter;
+        std::vector<ScriptValue> arguments;
+        std::vector<int> (*read)(Made);
+        std::vector<int> expected;
+    } kCases[] = {
+        {"Effect_SetFree",
+         {7, 40, kKeep, 60},
+         [](Made o) {
+             return std::vector{o.m_nX, o.m_nY, o.m_nZ};
+         },
+         {40, 0, 60}},
+        {"Effect_SetParamsC",
+         {7, 100, kKeep},
+         [](Made o) {
+             return std::vector{o.m_look.scale.x, o.m_look.scale.y};
+         },
+         {100, 256}},
+        {"Effect_SetPoint",
+         {7, 10, 20},
+         [](Made o) {
+             return std::vector{o.m_look.scale.x, o.m_look.scale.y};
+         },
+         {266, 276}},
+        {"Effect_SetParamsE",
+         {7, 50, 70},
+         [](Made o) {
+             return std::vector{o.m_look.bodyScale.x, o.m_look.bodyScale.y};
+         },
+         {50, 70}},
+        {"Effect_SetParamsF", {7, 30, 0}, [](Made o) { return std::vector{ToDegrees(o.GetDirection())}; }, {30}},
+        {"Effect_SetPoint2", {7, 30, 0}, [](Made o) { return std::vector{ToDegrees(o.GetDirection())}; }, {120}},
+        {"Effect_SetModeG0",
+         {7, 200, 0},
+         [](Made o) { return std::vector{ToDegrees(o.m_vectors.direction.angle)}; },
+         {200}},
+        {"Effect_SetParamsH", {7, 6, 0}, [](Made o) { return std::vector{o.m_vectors.speed}; }, {6 * 1024}},
+        {"Effect_SetParamsJ", {7, 80, 0}, [](Made o) { return std::vector{o.m_vectors.mass}; }, {80}},
+        {"Effect_SetParamsL",
+         {7, 256, 99, 0},
+         [](Made o) {
+             return std::vector{int(o.m_nDrawMode), o.m_nAlpha};
+         },
+         {256, 99}},
+        {"Effect_SetParamsM",
+         {7, 5, 40, 8},
+         [](Made o) {
+             return std::vector{o.m_look.quake.amplitude, o.m_look.quake.duration, int(o.m_look.quake.mode)};
+         },
+         {5, 40, 8}},
+        {"Effect_SetValueN", {7, 77}, [](Made o) { return std::vector{o.m_look.shadowDensity}; }, {77}},
+        {"Effect_SetValueO", {7, 25}, [](Made o) { return std::vector{o.m_move.slowRate}; }, {25}},
+    };
+    Spawn(1, 1000, kLeaderGroup);
+    const int move = AddMove("99 Change End");
+    for (const auto& [setter, arguments, read, expected] : kCases)
+    {
+        Call("ClearFieldObjects");
+        Call("DeleteEffect", {kAll});
+        Call("CreateEffect", {7, 0, move, 1, 1, 0});
+        Call("Effect_FollowUnit", {7, 1, -1, 0, 0, 0});
+        Call(setter, arguments);
+        Run(2);
+        ASSERT_EQ(GetObjectsOfType(ObjectType::Effect).GetCount(), 1) << setter;
+        EXPECT_EQ(read(*GetObjectsOfType(ObjectType::Effect).GetFirst()), expected) << setter;
+    }
+}
+
 TEST_F(BattleCommands, AFreeObjectIsOfTheKindOfItsGroup)
 {
     for (const auto& [group, type] :

@@ -5,6 +5,10 @@
 #include "battle/script/BattleSave.h"
 #include "battle/stage/Camera.h"
 #include "dressup/model/DressUpUnit.h"
+#include "game/SceneState.h"
+#include "game/SceneSteps.h"
+#include "game/save/History.h"
+#include "state/StateMap.h"
 
 #include <random>
 
@@ -15,6 +19,13 @@ class BattleSave : public BattleCommandFixture
 {
 protected:
     using Bytes = std::vector<std::uint8_t>;
+
+    ~BattleSave() override
+    {
+        g_slotParts.clear();
+        g_sceneResetSteps.clear();
+        g_sceneRebuildSteps.clear();
+    }
 
     // Something of everything, in the middle of a walk.
     static void SetScene()
@@ -124,6 +135,44 @@ TEST_F(BattleSave, ADamagedBlockLoadsWithoutHarmOrLeavesNoBattle)
         }
     }
     EXPECT_TRUE(Load(saved));
+}
+
+TEST_F(BattleSave, ARefusedGameLeavesTheRunningSceneAsItWas)
+{
+    g_slotParts = {g_partyPart, g_battlePart};
+    g_sceneResetSteps = {{"", ReleaseBattleScene}};
+    g_sceneRebuildSteps = {{"", RebuildWaits}, {"", RebuildBattle}};
+
+    // Another scene, which is read almost to its end.
+    Call("LoadBattleMap", {25, 0, 0});
+    Spawn(9, 700, kGuardian);
+    HISTORYENTRY damaged = TakeGame();
+    Bytes parts;
+    CFile whole(parts);
+    WriteParts(whole, g_slotParts);
+    damaged.gameData.clear();
+    CFile cut(damaged.gameData);
+    cut.WriteCompressed(parts.data(), static_cast<std::uint32_t>(parts.size() - 6));
+    Call("EndBattleMode");
+
+    EnterBattlePlay();
+    SetScene();
+    const int x = Call("Meka_GetX", {1});
+    Call("BattleRequest1", {1});
+    ASSERT_FALSE(RestoreGame(damaged));
+    Flush();
+
+    EXPECT_EQ(m_opMap->GetMapIndex(), 22);
+    EXPECT_FALSE(Call("UnitRecordExists", {9}));
+    EXPECT_EQ(m_lpScriptManager->GetGroupCount(kGuardian), 0);
+    EXPECT_EQ(Call("Meka_GetX", {1}), x);
+    EXPECT_EQ(Call("GetUnitHp", {1}), 33);
+    EXPECT_EQ(Call("MapObj_GetHpPercent", {5}), 100);
+    EXPECT_EQ(m_opCamera->GetLockedObject(), CBattleCommon::FindBattleUnitById(1));
+    EXPECT_EQ(m_lpEncountManager->CountPending(), 1);
+    EXPECT_EQ(g_scriptSwitches.contact, 1);
+    EXPECT_TRUE(GetPlayerUnit());
+    EXPECT_LT(RunWhileWaiting(), 10);
 }
 
 } // namespace

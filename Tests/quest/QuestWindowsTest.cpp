@@ -1,5 +1,6 @@
 #include "quest/QuestFixture.h"
 
+#include "adv/menu/SystemCommand.h"
 #include "quest/QuestMenu.h"
 #include "ui/widgets/ScrollBar.h"
 
@@ -44,16 +45,14 @@ TEST_F(QuestWindowsTest, TheFirstAnswerCounts)
     }
 }
 
-TEST_F(QuestWindowsTest, TheFocusCanBeGivenAndTaken)
+TEST_F(QuestWindowsTest, TheFourthButtonGivesAndTakesTheFocus)
 {
+    g_focusQuestAnswer = FocusQuestAnswer;
     Quests().ShowInformation(0, true);
     Wait(12);
-    Quests().ForwardToInformationWindow(2);
-    Quests().ForwardToInformationWindow(-1);
-    Tap({"Enter"});
-    ASSERT_TRUE(g_questWindow);
-    Quests().ForwardToInformationWindow(1);
-    Tap({"Enter"});
+    Tap({"Right", "Tab", "Enter"});
+    ASSERT_EQ(State(0), QuestState::NotMet);
+    Tap({"Tab", "Enter"});
     EXPECT_EQ(State(0), QuestState::Accepted);
 }
 

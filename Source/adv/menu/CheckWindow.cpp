@@ -1,6 +1,7 @@
 #include "adv/menu/CheckWindow.h"
 
 #include "adv/menu/SystemCommand.h"
+#include "base/Sjis.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "ui/DrawPriority.h"
@@ -59,6 +60,18 @@ std::int32_t& GetSwitch(const Check& check)
     return g_settings.*(isInStory ? check.isWantedInStory : check.isWanted);
 }
 
+// What a long question says in brackets goes on a line of its own.
+std::string FitQuestion(std::string question)
+{
+    constexpr std::size_t kBytesOfLine = 50;
+    if (question.size() <= kBytesOfLine || question.find('\n') != std::string::npos)
+        return question;
+    for (std::size_t at = 0; at < question.size(); at += sjis::CharLength(question, at))
+        if (at > 0 && question.compare(at, 2, "（") == 0)
+            return question.insert(at, "\n");
+    return question;
+}
+
 } // namespace
 
 CQuestionWindow::CQuestionWindow(const std::string& question)
@@ -66,7 +79,8 @@ CQuestionWindow::CQuestionWindow(const std::string& question)
 {
     SetTopMost(1);
     m_nPriority = DrawPriority::Confirmation;
-    AddText(SystemFont::System18, question, m_nWidth / 2, kQuestionY, TextAlign::Center, TextAlign::Center);
+    AddText(SystemFont::System18, FitQuestion(question), m_nWidth / 2, kQuestionY, TextAlign::Center,
+            TextAlign::Center);
 }
 
 void CQuestionWindow::SetAnswers(CButton* yes, CButton* no, CButton* option)

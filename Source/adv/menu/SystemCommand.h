@@ -116,3 +116,6 @@ private:
 };
 
 CSystemCommand& GetSystemCommand();
+
+// Gives the focus to a button of a quest's announcement, counted from 1; -1 takes it away.
+inline void (*g_focusQuestAnswer)(int button) = [](int) {};

@@ -259,7 +259,7 @@ void CSystemCommand::MoveFromChoice(Direction direction)
         choice.MoveFocus(direction == Direction::Up ? ChoiceMove::Last : ChoiceMove::First);
 }
 
-// Around the screen: control bar, save bar, quick settings, choices.
+// Around the screen: control bar, save bar, quick settings, choices. A quest's announcement has only its buttons.
 void CSystemCommand::SwitchStoryFocus()
 {
     const StoryBar* bar = g_focus ? FindBar(g_focus->GetKind()) : nullptr;
@@ -274,11 +274,13 @@ void CSystemCommand::SwitchStoryFocus()
         return;
     }
     if (g_focus)
-        return;
+        return g_focusQuestAnswer(-1);
     const CChoice* choice = GetChoice();
     if (choice && !choice->HasFocus())
         MoveChoice(ChoiceMove::Default);
-    else if (!g_questWindow)
+    else if (g_questWindow)
+        g_focusQuestAnswer(1);
+    else
         LeadToLowerBar();
 }
 

@@ -63,6 +63,9 @@ namespace
 constexpr int kFirstLeader = 28;
 constexpr int kFirstPartner = 29;
 
+// A game mode in which the party does not remember who has played.
+constexpr int kPassingCharacters = -999;
+
 // What any battle may play.
 constexpr int kCommonMoveGroups[] = {8, 0, 1, 2, 3, 4, 5, 6, 7, 10};
 constexpr int kCommonMoveGroupsReleased[] = {10, 8, 0, 1, 2, 3, 4, 5, 6, 7};
@@ -254,7 +257,9 @@ void ChangeCharacter(const Role& role, int charNo)
     const MekaAssets assets{MekaAssets::kAllMotions, MekaAssets::kFirst, role.algorithm};
     if (scripts && role.charNo >= 0)
         scripts->ReleaseUnitGroup(role.charNo, assets);
-    role.charNo = role.storedCharNo = charNo;
+    role.charNo = charNo;
+    if (g_gameMode != kPassingCharacters)
+        role.storedCharNo = charNo;
     role.heroine = HeroineIndexFromCharNo(charNo);
     if (scripts && charNo >= 0)
         scripts->RequestUnitGroup(charNo, assets);

@@ -108,8 +108,10 @@ void CVectorManager::SetDisplacement(int ticks)
                m_axisCounters[2].TakeShare(m_totalVelocity.z, ticks, beginsFrame)};
     }
     const std::int64_t floor = std::int64_t{m_owner.m_place.minimumHeight} * kFixedOne;
-    if (std::int64_t{m_position.y} + way.y < floor)
-        way.y = Saturate(floor - m_position.y);
+    // An object that is below it already is lifted by its movement step.
+    const std::int64_t height = std::max<std::int64_t>(m_position.y, floor);
+    if (height + way.y < floor)
+        way.y = Saturate(floor - height);
 
     m_nGroundLength = GetLength({way.x, 0, way.z});
     m_nLength = way.y == 0 ? m_nGroundLength : GetLength(way);

@@ -204,26 +204,35 @@ void EndMoving(CBattleObject& object)
     StopWalking(object);
 }
 
-bool UpdateMoving(CObjAlgorithm& algorithm)
+bool IsRolling(const CMeka* unit)
+{
+    return unit && (unit->m_motionNo == MotionNo::BackRolling || unit->m_motionNo == MotionNo::FrontRolling);
+}
+
+// Within one step of its goal it is put there. The step of a roll is the speed that the command names.
+bool Arrive(CObjAlgorithm& algorithm)
 {
     CBattleObject& object = algorithm.m_object;
-    const int kind = algorithm.GetArgument(2);
-    if (kind == MoveKind::BackRoll || kind == MoveKind::FrontRoll)
-    {
-        const CMeka* unit = GetUnit(algorithm);
-        if (unit && (unit->m_motionNo == MotionNo::BackRolling || unit->m_motionNo == MotionNo::FrontRolling))
-            return false;
-    }
-    else
-    {
-        const CAimTarget& goal = object.GetAim(Aim::General);
-        const int step = (std::abs(object.GetVectors().m_key.m_nSpeed) + kFixedOne - 1) / kFixedOne;
-        if (goal.m_nGroundDistance > step)
-            return false;
-        object.SetPosition(goal.m_point.x, object.m_nY, object.m_nZ);
-    }
-    EndMoving(object);
+    const CAimTarget& goal = object.GetAim(Aim::General);
+    const int step = algorithm.GetArgument(2) == MoveKind::RollThere
+                         ? algorithm.GetArgument(3)
+                         : (std::abs(object.GetVectors().m_key.m_nSpeed) + kFixedOne - 1) / kFixedOne;
+    if (goal.m_nGroundDistance > step)
+        return false;
+    object.SetPosition(goal.m_point.x, object.m_nY, object.m_nZ);
     return true;
+}
+
+// A roll that misses its goal would never get there any more.
+bool UpdateMoving(CObjAlgorithm& algorithm)
+{
+    const int kind = algorithm.GetArgument(2);
+    const bool hasGoal = kind != MoveKind::BackRoll && kind != MoveKind::FrontRoll;
+    const bool rolls = !hasGoal || (kind == MoveKind::RollThere && GetUnit(algorithm));
+    const bool isDone = (hasGoal && Arrive(algorithm)) || (rolls && !IsRolling(GetUnit(algorithm)));
+    if (isDone)
+        EndMoving(algorithm.m_object);
+    return isDone;
 }
 
 bool PlaceOnTracks(CObjAlgorithm& algorithm)
@@ -343,12 +352,12 @@ bool AimAtAngle(CObjAlgorithm& algorithm)
 
 bool AimAtObject(CObjAlgorithm& algorithm)
 {
-    const auto [frames, id, turnSpeed, isLevel] = GetArguments<4>(algorithm);
+    const auto [frames, id, turnSpeed, isOnce] = GetArguments<4>(algorithm);
     CMeka* target = CBattleCommon::FindBattleUnitById(id);
     if (!target)
         return true;
     CAimTarget& aim = algorithm.m_object.GetAim(Aim::Attack);
-    isLevel ? aim.SetObjectHorizontal(target) : aim.SetObject(target);
+    isOnce ? aim.SetPoint(target->m_nX, target->m_nY) : aim.SetObject(target);
     return BeginTurning(algorithm, turnSpeed);
 }
 

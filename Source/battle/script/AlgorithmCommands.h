@@ -17,7 +17,7 @@ enum class AlgorithmCommand
     VerticalSpeed = 6,  // speed, gravity
     AimPoint = 7,       // frames, x, y, turn speed
     AimAngle = 8,       // frames, angle, turn speed
-    AimObject = 9,      // frames, unit id, turn speed, only to the left or right
+    AimObject = 9,      // frames, unit id, turn speed, only where that unit is now
     AimReset = 10,      // frames, turn speed
     BodyScale = 11,     // frames, from, to in percent
     MinimumHeight = 12, // height

@@ -90,6 +90,7 @@ CEffectMaker::CEffectMaker()
 {
     m_nLayer = Layer::Battle;
     m_nId = -1;
+    CBattleCommon::AddEffectMaker(*this);
 }
 
 CEffectMaker::CEffectMaker(int id, int moveGroup, int move, int count, int interval, int intervalMode) : CEffectMaker()

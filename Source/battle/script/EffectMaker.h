@@ -7,7 +7,8 @@ class CFile;
 struct CBattleObjectParam;
 
 // An emitter that a script places on the field: every few battle steps it makes an effect, a bullet or a laser, at a
-// place of its own or around a unit. It releases itself when it has made its count.
+// place of its own or around a unit. It releases itself when it has made its count, and goes when the field is cleared
+// of effects.
 //
 // Places are pixels, angles degrees, speeds pixels a frame. In the setters -998 keeps a value as it is.
 class CEffectMaker final : public CObject
@@ -143,7 +144,7 @@ public:
     void Load(CFile& file);
 
     int GetId() const { return m_nId; }
-    // Null when it has made its count.
+    // Null when it has gone.
     CEffectMaker* GetMaker() const { return m_maker.Get(); }
 
 private:

@@ -9,6 +9,8 @@
 #include "ui/ObjectManager.h"
 
 #include <bit>
+#include <utility>
+#include <vector>
 
 namespace
 {
@@ -25,7 +27,15 @@ constexpr PlayerSlots MakeEmptySlots()
 }
 
 std::array<PlayerSlots, kPlayerCount> g_commandSlots{MakeEmptySlots(), MakeEmptySlots()};
-const GlobalState kState(g_commandSlots, CBattleCommon::g_statisticsTarget);
+std::vector<CObjectPointer> g_effectMakers;
+const GlobalState kState(g_commandSlots, g_effectMakers, CBattleCommon::g_statisticsTarget);
+
+void ReleaseEffectMakers()
+{
+    for (const CObjectPointer& maker : std::exchange(g_effectMakers, {}))
+        if (maker)
+            maker->Release();
+}
 
 // The first table of a player has the keys that he has chosen; these are the other three. Bits 0 to 7 are the
 // directions, clockwise from up, the next ones the buttons.
@@ -100,6 +110,14 @@ void DeleteObjectsOfType(int type)
         type == kAllObjectTypes ? GetAllBattleObjects() : GetObjectsOfType(ObjectType{type});
     while (CBattleObject* object = list.GetFirst())
         object->Release();
+    if (ObjectType{type} == ObjectType::Effect)
+        ReleaseEffectMakers();
+}
+
+void AddEffectMaker(CObject& maker)
+{
+    std::erase_if(g_effectMakers, [](const CObjectPointer& each) { return !each; });
+    g_effectMakers.emplace_back(&maker);
 }
 
 void DeleteProjectilesAndEffects()

@@ -8,6 +8,7 @@
 // battle/rule/BattleRoster.h. Main thread only.
 
 class CBattleObject;
+class CObject;
 struct ATTACKRESULT;
 struct CBattleObjectParam;
 
@@ -49,6 +50,8 @@ CBattleObject* RegisterBattleObject(std::unique_ptr<CBattleObject> object, const
 constexpr int kAllObjectTypes = -999;
 void DeleteObjectsOfType(int type);
 void DeleteProjectilesAndEffects();
+// An emitter is no battle object, but it is deleted with the effects.
+void AddEffectMaker(CObject& maker);
 
 // The first object of that ObjectType with the id; null without one.
 CBattleObject* FindBattleObjectById(int type, int id);

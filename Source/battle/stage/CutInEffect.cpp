@@ -5,6 +5,7 @@
 #include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "game/party/BattleStatus.h"
+#include "state/Settings.h"
 #include "state/SystemData.h"
 #include "ui/DrawPriority.h"
 
@@ -42,7 +43,7 @@ void Play(const std::shared_ptr<CWave>& sound)
 {
     if (!sound)
         return;
-    sound->SetVolume(8 * BATTLESTATUS::GetSeVolume());
+    sound->SetVolume(GetVolume(GetBattleEffectSetting()));
     sound->Play();
 }
 

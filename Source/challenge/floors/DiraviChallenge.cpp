@@ -31,10 +31,11 @@ HeroineStatus& GetHeroine()
 bool Resume()
 {
     CGameManager& game = GetGameManager();
-    if (!game.LoadSlot(SaveSlot::Session))
+    const bool isLoaded = game.LoadSlot(SaveSlot::Session);
+    g_gameMode = GameMode::Diravi; // a slot that was written before battle play began names no mode
+    if (!isLoaded)
         return false;
     game.ResetScene({.clearRecords = true, .keepsScreen = true});
-    g_gameMode = GameMode::Diravi;
     g_campStarted = false;
     g_battleStatus.fieldMap = FieldMapNo::None;
     game.LoadScript("DiraviMode.bin", kResumeMarker);

@@ -59,6 +59,8 @@ FLOORRECORD::Places FLOORRECORD::Enter(const FloorResult& result)
 void CFloorRecords::Load(int bestFloor)
 {
     m_records = ReadRecords();
+    if (m_records.empty())
+        KeepUnreadFile(GetPath());
     const int wanted = std::clamp(bestFloor, 0, kLastFloor - 1) + 1;
     if (std::ssize(m_records) < wanted)
         m_records.resize(wanted);

@@ -123,7 +123,7 @@ void RestoreResults(CSql& sql, int user)
     for (int row = 0; row < sql.GetRowCount(); ++row)
     {
         const int stage = sql.GetNumber(row, StageNo);
-        if (stage < 0)
+        if (stage < 0 || sql.GetNumber(row, UserId) != user) // no answer to this question
             continue;
         CHECKERENTRY entry;
         ReadEntry(sql, row, entry);

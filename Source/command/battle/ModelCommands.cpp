@@ -10,6 +10,7 @@
 #include "dressup/model/DressUpUnit.h"
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/Pack.h"
+#include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
@@ -23,11 +24,13 @@ using Model = CDressUpUnit;
 // In the number of a pattern group: one of the default part's.
 constexpr int kDefaultGroup = 0x1000;
 
+// The report names the command that has asked.
+template <int Command>
 Model* Find(int number)
 {
     const std::shared_ptr<CostumeUnit> shown = GetCostumeManager().FindUnit(number);
     if (!shown)
-        Trace("%d番のキャラは存在しません", number);
+        Trace("[%s] %d番のキャラは存在しません", std::string(FindCommandInfo(Command)->name).c_str(), number);
     return shown ? dynamic_cast<Model*>(shown->model) : nullptr;
 }
 
@@ -46,9 +49,10 @@ void Change(Model& model, Argument argument)
     (model.*Operation)(argument);
 }
 
+template <int Command>
 void Load(int number, std::string unitFile)
 {
-    Model* const model = Find(number);
+    Model* const model = Find<Command>(number);
     if (!model)
         return;
     model->Load(g_contentPack.get(), unitFile);
@@ -98,9 +102,10 @@ void SetMotion(Model& model, int motion, bool loops)
     model.ChangeMotion(motion, loops);
 }
 
+template <int Command>
 void SetMotionFrame(int number, int group, int motion, bool loops)
 {
-    Model* const model = Find(number);
+    Model* const model = Find<Command>(number);
     if (!model || !SetMotionFile(*model, group, motion, loops))
         return;
     if (CMeka* const unit = FindBattleUnit(number))
@@ -112,17 +117,17 @@ void SetMotionFrame(int number, int group, int motion, bool loops)
 void AddModelCommands()
 {
     AddCommands({
-        {813, Load},
-        {814, On<Find, Change<&Model::AddItem>>},
-        {815, On<Find, Change<&Model::RemoveItem>>},
-        {816, On<Find, Change<&Model::RemoveSlotItem>>},
-        {817, On<Find, Change<&Model::AddPartByName, std::string>>},
-        {818, On<Find, Change<&Model::RemovePartsByColumn>>},
-        {819, On<Find, SetItemDefault>},
+        {813, Load<813>},
+        {814, On<Find<814>, Change<&Model::AddItem>>},
+        {815, On<Find<815>, Change<&Model::RemoveItem>>},
+        {816, On<Find<816>, Change<&Model::RemoveSlotItem>>},
+        {817, On<Find<817>, Change<&Model::AddPartByName, std::string>>},
+        {818, On<Find<818>, Change<&Model::RemovePartsByColumn>>},
+        {819, On<Find<819>, SetItemDefault>},
         {820, GetWeaponItem},
-        {821, On<Find, SetFace>},
-        {822, On<Find, SetMotion>},
-        {823, SetMotionFrame},
-        {824, On<Find, Change<&Model::SetMotionTime>>},
+        {821, On<Find<821>, SetFace>},
+        {822, On<Find<822>, SetMotion>},
+        {823, SetMotionFrame<823>},
+        {824, On<Find<824>, Change<&Model::SetMotionTime>>},
     });
 }

@@ -8,7 +8,7 @@ namespace fieldmap
 namespace
 {
 
-using Section = FloorDraft::Section;
+using SectionInfo = FloorDraft::SectionInfo;
 constexpr int kNone = FloorDraft::kNone;
 constexpr int kShortestCorridor = 2;
 constexpr int kSmallestRoom = 3;
@@ -39,7 +39,7 @@ int Extend(FloorDraft& draft, int node, int side)
     return next;
 }
 
-bool FollowEachOther(const Section& first, const Section& second)
+bool FollowEachOther(const SectionInfo& first, const SectionInfo& second)
 {
     return first.order != kNone && second.order != kNone && std::abs(first.order - second.order) == 1;
 }
@@ -63,7 +63,7 @@ void MakeJunction(FloorDraft& draft, int self, int other)
 // Where the ways of a section meet; kNone when nothing leads there.
 int TakeFirstNode(FloorDraft& draft, int self)
 {
-    Section& section = draft.sections[self];
+    SectionInfo& section = draft.sections[self];
     if (self == draft.startSection || self == draft.goalSection)
         return section.seeds.emplace_back(TakeNode(draft, section.blocks.front()));
     const auto earliest = std::ranges::min_element(
@@ -106,7 +106,7 @@ int CountStepsBack(const FloorDraft& draft, int block, int side)
 }
 
 // A corridor with as few turns as come easily; each turn becomes a seed.
-bool JoinToOrigin(FloorDraft& draft, Section& section, int node)
+bool JoinToOrigin(FloorDraft& draft, SectionInfo& section, int node)
 {
     const auto isAtOrigin = [&] { return draft.blocks[draft.nodes[node].block].distance == 0; };
     while (!isAtOrigin())
@@ -259,7 +259,7 @@ void RunCorridor(FloorDraft& draft, int node, int side, int length)
     }
 }
 
-void BranchOut(FloorDraft& draft, Section& section)
+void BranchOut(FloorDraft& draft, SectionInfo& section)
 {
     const FLOORPARAMS& params = draft.params;
     const int wanted = params.CoveragePercent * static_cast<int>(section.blocks.size()) / 100;
@@ -278,7 +278,7 @@ void BranchOut(FloorDraft& draft, Section& section)
 
 bool Carve(FloorDraft& draft, int self)
 {
-    Section& section = draft.sections[self];
+    SectionInfo& section = draft.sections[self];
     for (const int other : section.neighbours)
         if (FollowEachOther(section, draft.sections[other]) && !section.junctions.contains(other))
             MakeJunction(draft, self, other);

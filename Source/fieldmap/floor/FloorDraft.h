@@ -55,7 +55,7 @@ struct FloorDraft
         int cornerTheme = 0;
     };
 
-    struct Section
+    struct SectionInfo
     {
         int theme = kNone;
         int order = kNone; // on the way from start to goal; only such sections are carved
@@ -83,8 +83,8 @@ struct FloorDraft
     // kNone outside the grid, as in the next.
     int FindBlock(int column, int row) const;
     int GetNeighbour(int block, int side) const;
-    Section& GetSectionOf(int block) { return sections[blocks[block].section]; }
-    const Section& GetSectionOf(int block) const { return sections[blocks[block].section]; }
+    SectionInfo& GetSectionOf(int block) { return sections[blocks[block].section]; }
+    const SectionInfo& GetSectionOf(int block) const { return sections[blocks[block].section]; }
     int GetTheme(int block) const { return GetSectionOf(block).theme; }
     // The column in the middle of the block.
     GridPlace GetPlace(int block) const;
@@ -94,7 +94,7 @@ struct FloorDraft
 
     const FLOORPARAMS& params;
     std::vector<Block> blocks; // row by row
-    std::vector<Section> sections;
+    std::vector<SectionInfo> sections;
     std::vector<Node> nodes;
     int startSection = kNone;
     int goalSection = kNone;

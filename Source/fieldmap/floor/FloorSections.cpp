@@ -8,7 +8,7 @@ namespace fieldmap
 namespace
 {
 
-using Section = FloorDraft::Section;
+using SectionInfo = FloorDraft::SectionInfo;
 constexpr int kNone = FloorDraft::kNone;
 constexpr int kChainTries = 1000;
 
@@ -51,8 +51,8 @@ void Claim(FloorDraft& draft, int block)
 // The other one is left without blocks.
 void Absorb(FloorDraft& draft, int self, int other)
 {
-    Section& section = draft.sections[self];
-    const Section absorbed = std::exchange(draft.sections[other], {});
+    SectionInfo& section = draft.sections[self];
+    const SectionInfo absorbed = std::exchange(draft.sections[other], {});
     section.blocks.insert(section.blocks.end(), absorbed.blocks.begin(), absorbed.blocks.end());
     for (const int third : absorbed.neighbours)
     {
@@ -68,13 +68,13 @@ void DropEmptySections(FloorDraft& draft)
 {
     std::vector<int> newIndex;
     int count = 0;
-    for (const Section& section : draft.sections)
+    for (const SectionInfo& section : draft.sections)
         newIndex.push_back(section.blocks.empty() ? kNone : count++);
-    std::erase_if(draft.sections, [](const Section& section) { return section.blocks.empty(); });
+    std::erase_if(draft.sections, [](const SectionInfo& section) { return section.blocks.empty(); });
 
     for (int index = 0; index < count; ++index)
     {
-        Section& section = draft.sections[index];
+        SectionInfo& section = draft.sections[index];
         std::ranges::sort(section.blocks);
         for (const int block : section.blocks)
             draft.blocks[block].section = index;
@@ -87,13 +87,13 @@ void DropEmptySections(FloorDraft& draft)
 // them.
 std::vector<int> Walk(FloorDraft& draft, int length)
 {
-    for (Section& section : draft.sections)
+    for (SectionInfo& section : draft.sections)
         section.order = kNone;
 
     std::vector<int> way;
     for (int current = RandomBelow(std::ssize(draft.sections)); current != kNone;)
     {
-        Section& section = draft.sections[current];
+        SectionInfo& section = draft.sections[current];
         section.order = static_cast<int>(way.size());
         way.push_back(current);
         if (std::ssize(way) >= length)
@@ -137,7 +137,7 @@ void MergeSections(FloorDraft& draft)
 {
     for (int index = 0; index < std::ssize(draft.sections); ++index)
     {
-        const Section& section = draft.sections[index];
+        const SectionInfo& section = draft.sections[index];
         while (std::ssize(section.blocks) < draft.params.MinSectionSize && !section.neighbours.empty())
             Absorb(draft, index, *section.neighbours.begin());
     }

@@ -8,13 +8,13 @@ namespace fieldmap
 namespace
 {
 
-using Section = FloorDraft::Section;
+using SectionInfo = FloorDraft::SectionInfo;
 constexpr int kNone = FloorDraft::kNone;
 constexpr int kZoneTries = 10;
 
 // A rectangle that begins in the section. All that it touches and that have no theme get this one; answers their
 // blocks.
-int Stamp(FloorDraft& draft, const Section& origin, int theme, int tryNo)
+int Stamp(FloorDraft& draft, const SectionInfo& origin, int theme, int tryNo)
 {
     const FLOORPARAMS& params = draft.params;
     const auto drawSize = [&](int whole) {
@@ -30,7 +30,7 @@ int Stamp(FloorDraft& draft, const Section& origin, int theme, int tryNo)
     {
         for (int column = draft.GetColumn(first); column < right; ++column)
         {
-            Section& section = draft.GetSectionOf(draft.FindBlock(column, row));
+            SectionInfo& section = draft.GetSectionOf(draft.FindBlock(column, row));
             if (section.theme != kNone)
                 continue;
             section.theme = theme;
@@ -43,7 +43,7 @@ int Stamp(FloorDraft& draft, const Section& origin, int theme, int tryNo)
 // Gives every section a theme, and answers those that were used; none when the list has too few.
 std::vector<int> FillZones(FloorDraft& draft, int tryNo)
 {
-    for (Section& section : draft.sections)
+    for (SectionInfo& section : draft.sections)
         section.theme = kNone;
     const int quota = std::max(static_cast<int>(draft.blocks.size()) / draft.params.ZoneCount - tryNo, 1);
 
@@ -74,12 +74,12 @@ void GiveMasks(FloorDraft& draft, std::vector<int> themes)
         if (theme == draft.sections[draft.goalSection].theme)
             return INT_MAX;
         int earliest = INT_MAX - 1;
-        for (const Section& section : draft.sections)
+        for (const SectionInfo& section : draft.sections)
             if (section.theme == theme && section.order != kNone)
                 earliest = std::min(earliest, section.order);
         return earliest;
     });
-    for (Section& section : draft.sections)
+    for (SectionInfo& section : draft.sections)
         section.zoneMask = 1u << (std::ranges::find(themes, section.theme) - themes.begin()) % 32;
 }
 

@@ -106,6 +106,8 @@ std::vector<std::uint8_t> WriteRunningGame()
 
 bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 {
+    if (SaveHeader former; ReadSaveSlotHeader(slot, former) != 1) // the player cannot see what he would lose
+        KeepUnreadFile(GetSlotPath(slot));
     if (!Write(GetSlotPath(slot), bytes))
     {
         Refuse((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");

@@ -448,6 +448,16 @@ TEST_F(SaveCommands, ACrashBackupIsNoSaveData)
     EXPECT_TRUE(GetGameManager().RecoverFromBackup());
 }
 
+TEST_F(SaveCommands, OnlyASlotThatCannotBeReadIsKeptWhenItIsSavedOver)
+{
+    Start(kCounting);
+    m_folder.Write("User/Save/Save000.dat", "unreadable");
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    EXPECT_EQ(fs::file_size(GetSaved("Save000.bak")), 10u);
+    EXPECT_FALSE(fs::exists(GetSaved("Save0002.bak")));
+}
+
 TEST_F(SaveCommands, SlotsCanBeMovedDeletedAndRenamed)
 {
     Start(kCounting);

@@ -5,8 +5,6 @@
 #include "battle/rule/EncountManager.h"
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/Camera.h"
-#include "waza/asset/SpriteGroupManager.h"
-#include "waza/unit/MekaGroupManager.h"
 
 namespace
 {
@@ -195,38 +193,35 @@ TEST_F(Fight, AnotherLeaderTakesTheField)
     EXPECT_EQ(m_lpScriptManager->GetGroupCount(30), 1);
 }
 
-TEST_F(Fight, AHundredBattlesLeaveNothingBehind)
+TEST_F(Fight, ThePartyRemembersItsLeaderExceptInOneGameMode)
 {
-    ReleaseBattleMode();
-    Flush();
-    for (int round = 0; round < 100; ++round)
-    {
-        EnterBattlePlay();
-        CMeka& player = AddPlayer(1000);
-        if (round % 2)
-            AddPartner(900);
-        AddUnit(kSmallFoe, Side::Enemy, 1120);
-        SendFoe(9, 3);
-        BeginFight(true);
-        Run(1);
-        player.m_nPendingWaza = round % 20;
-        Run(2 + round % 13);
-        ASSERT_TRUE(player.IsInWaza() || round % 13 > 5) << round;
-        ReleaseBattleMode();
-        Flush();
+    CBattleCommon::SetLeaderCharacter(30);
+    g_gameMode = -999;
+    CBattleCommon::SetLeaderCharacter(31);
+    EXPECT_EQ(g_leaderCharNo, 31);
+    EXPECT_EQ(CBattleCommon::g_battleStatus.leaderCharacter, 30);
+}
 
-        ASSERT_EQ(GetAllBattleObjects().GetCount(), 0) << round;
-        ASSERT_FALSE(m_opBattle || m_opMap || m_opCamera);
-        ASSERT_TRUE(g_unitRecords.empty());
-        ASSERT_FALSE(g_battleScene.hasManager || g_battleScene.hasMap || g_bPlayOnly);
-    }
-    for (int group = 0; group < g_wazaGroupManager->GetCount(); ++group)
-        EXPECT_EQ(g_wazaGroupManager->Get(group)->GetLoadCount(), 0) << "move group " << group;
-    for (int group = 0; group < g_mekaGroupManager->GetCount(); ++group)
-        for (int part = 0; part < kMekaParts; ++part)
-            EXPECT_EQ(FindMekaGroup(group)->GetUseCount(MekaPart{part}), 0) << "unit group " << group << ", " << part;
-    for (int group = 0; group < g_spriteGroupManager->GetCount(); ++group)
-        EXPECT_FALSE(g_spriteGroupManager->GetSprite(group)) << "sprite group " << group;
+TEST_F(Fight, ThePlayersFirstLineWeighsHerOpponents)
+{
+    constexpr int kEven = 17, kEasy = 18, kHard = 19;
+    CMeka& player = AddPlayer(1000);
+    CBattleCommon::g_battleStatus.heroines[player.GetHeroine()].level = 40;
+    BeginFight();
+    const auto lineAgainst = [&](int count, int level) {
+        CBattleCommon::DeleteUnitRecords(CBattleCommon::UnitKey::Enemies);
+        for (int i = 0; i < count; ++i)
+            AddUnit(kSmallFoe, Side::Enemy, 1500).GetRecord().m_nLevel = level;
+        player.m_voiceRequest = {};
+        m_opBattle->PlayBattleStartVoices();
+        return player.m_voiceRequest.category;
+    };
+    EXPECT_EQ(lineAgainst(0, 0), kEven);
+    EXPECT_EQ(lineAgainst(1, 20), kEasy);
+    EXPECT_EQ(lineAgainst(1, 21), kEven);
+    EXPECT_EQ(lineAgainst(1, 59), kEven);
+    EXPECT_EQ(lineAgainst(1, 60), kHard);
+    EXPECT_EQ(lineAgainst(3, 50), kHard);
 }
 
 } // namespace

@@ -109,6 +109,34 @@ TEST_F(Practice, AJumpingTargetJumpsAgainAndAgain)
     EXPECT_GE(jumps, 2);
 }
 
+TEST_F(Practice, OnlyAnAttackingTargetHurts)
+{
+    constexpr int kSmallEnemy = 51;
+    g_battleStatus.practiceTarget = kSmallEnemy;
+    CPractice& practice = Begin();
+    for (const int mode : {PracticeCpu::Still, PracticeCpu::Moving, PracticeCpu::Attacking})
+    {
+        g_battleStatus.practiceCpuMode = mode;
+        ++g_battleStatus.equipmentChanges; // loads the target's moves
+        practice.SyncCharacters();
+        Run(400);
+        const auto& leader = GetPlayerUnit()->m_combat;
+        EXPECT_EQ(leader.hp < leader.maxHp, mode == PracticeCpu::Attacking) << mode;
+    }
+}
+
+TEST_F(Practice, ExciteComesBackOnlyWhenItIsSet)
+{
+    Begin();
+    for (const int refills : {0, 1})
+    {
+        g_battleStatus.practiceExciteRefill = refills;
+        GetPlayerUnit()->SetExcite(0);
+        Run(2);
+        EXPECT_EQ(GetPlayerUnit()->GetExcite() >= 10000, refills == 1);
+    }
+}
+
 TEST_F(Practice, OnlyChangesOfThoseWhoTakePartRestartIt)
 {
     Begin();

@@ -3,6 +3,7 @@
 #include "TempFolder.h"
 #include "battle/stage/BattleSE.h"
 #include "battle/stage/Camera.h"
+#include "battle/stage/CutInEffect.h"
 #include "battle/stage/ScreenEffectManager.h"
 #include "battle/stage/SlashEffect.h"
 #include "battle/stage/Team.h"
@@ -124,6 +125,46 @@ TEST_F(Stage, ATargetOfLowValueMustBeNear)
     foe.Release();
     EXPECT_EQ(team.FindNearest(hero, distance, -1), nullptr);
     EXPECT_EQ(distance, -1);
+}
+
+TEST_F(Stage, TheChosenTargetHasTheBestValueForItsDistance)
+{
+    Probe& near = AddBody(900, kFloor, Side::Enemy);
+    Probe& far = AddBody(1800, kFloor, Side::Enemy);
+    const auto choose = [&](std::vector<std::pair<CBattleObject*, int>> targets) {
+        CTeam team;
+        for (const int side : {Side::MapObjects, Side::Player})
+            team.AddSlot(side);
+        for (const auto& [target, value] : targets)
+            team.AddTarget(Side::Player, target, value);
+        const CBattleObject* const chosen = team.ChooseTarget(hero);
+        EXPECT_EQ(hero.GetTarget(), chosen);
+        return chosen;
+    };
+    constexpr int kSure = 1'000'000; // the higher, the less is left to chance
+    EXPECT_EQ(choose({{&far, kSure + 8}, {&near, kSure}}), &near);
+    EXPECT_EQ(choose({{&near, kSure}, {&far, kSure + 10}}), &far);
+    EXPECT_EQ(choose({{&near, 0}}), nullptr);
+    EXPECT_EQ(choose({{&far, 0}, {&near, -5}}), &far);
+    EXPECT_EQ(choose({}), nullptr);
+}
+
+TEST_F(Stage, ACutInRunsThroughItsPhasesUnlessItIsClosed)
+{
+    const TObjectPointer<CCutInEffect> whole = RegisterObject(std::make_unique<CCutInEffect>(0, 0));
+    const TObjectPointer<CCutInEffect> closed = RegisterObject(std::make_unique<CCutInEffect>(6, 1));
+    Flush();
+    closed->Close();
+    Run(5);
+    EXPECT_TRUE(closed);
+    Run(1);
+    EXPECT_FALSE(closed);
+    Run(4 + 5 + 10 + 14 + 40 - 7);
+    EXPECT_FALSE(whole->IsClosing());
+    Run(1);
+    EXPECT_TRUE(whole->IsClosing());
+    Run(6);
+    EXPECT_FALSE(whole);
 }
 
 TEST_F(Stage, TheQuietestSoundGivesWay)

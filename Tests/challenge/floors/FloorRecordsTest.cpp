@@ -6,6 +6,7 @@
 #include "state/UserFiles.h"
 
 #include <csignal>
+#include <filesystem>
 #include <iterator>
 #include <string>
 #include <sys/resource.h>
@@ -120,9 +121,18 @@ TEST_F(FloorRecords, ADamagedFileIsNoneOrTheRightOne)
         changed[at] ^= 0x7F;
         m_folder.Write("Save/Ranking.dat", changed);
         EXPECT_THAT(LoadKills(1), testing::AnyOf(ElementsAre(), ElementsAre(9))) << "changed at " << at;
+        for (const char* kept : {"Save/Ranking.bak", "Save/Ranking2.bak"})
+            std::filesystem::remove(m_folder / kept);
     }
     ASSERT_TRUE(Record(1, MakeResult(5, 60, 4)));
     EXPECT_EQ(LoadKills(1).front(), 4);
+}
+
+TEST_F(FloorRecords, AFileThatCannotBeReadIsKept)
+{
+    m_folder.Write("Save/Ranking.dat", "unreadable");
+    ASSERT_TRUE(Record(1, MakeResult(5, 60, 4)));
+    EXPECT_EQ(std::filesystem::file_size(m_folder / "Save/Ranking.bak"), 10u);
 }
 
 TEST_F(FloorRecords, OnlyWholeRecordsOfPossibleFloorsAreRead)

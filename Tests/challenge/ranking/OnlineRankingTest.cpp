@@ -264,6 +264,15 @@ TEST_F(OnlineRankingTest, APageOfNonsenseRegistersNobodyAndTakesNoResult)
     EXPECT_EQ(Records().GetOwnEntry(0), MakeRun(70));
 }
 
+TEST_F(OnlineRankingTest, ALoginTakesOnlyRowsOfItsUser)
+{
+    m_server.fixedAnswer = WebServer::Ok("0\t404\t99999\n"); // as a record: stage 0, in a version to come
+    Records().AddResult(0, MakeRun(70));
+    OnlinePlayer::Types("", "me@quay");
+    Records().UploadResult(0);
+    EXPECT_EQ(Records().GetOwnEntry(0).GetTotalPoint(), 70);
+}
+
 TEST_F(OnlineRankingTest, HostAndAccessIdAreSettings)
 {
     m_player.folder.Write("Ranking.ini", m_server.GetSettings() + "AccessId=a&b\n");

@@ -49,6 +49,8 @@ TEST(ScriptChecks, TheToolNamesWhatAPlayerWouldStumbleOver)
         {Repeat(line, 4), ""},
         {Repeat("@w0010@rあ@いいいい@", 31 * 4), ""},
         {Repeat(line, 4) + "あ", "Test.txt:1: the message runs out of its window"},
+        {"「" + Repeat("あ", 119) + "」", ""}, // its lines hang behind the bracket
+        {"「" + Repeat("あ", 120) + "」", "Test.txt:1: the message runs out of its window"},
         {"あ\nい\nう\nえ\nお", "Test.txt:1: the message runs out of its window"},
         {"@s4040" + Repeat(line, 2) + "あ", "Test.txt:1: the message runs out of its window"},
     };

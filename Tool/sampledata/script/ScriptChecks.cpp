@@ -21,6 +21,9 @@ constexpr std::string_view kAskingCommands[] = {"FileExists",         "FileSize"
                                                 "RegistryFileExists", "RegistryFileSize", "ShellExecute"};
 constexpr std::string_view kFileParameters[] = {"file", "script", "font"};
 
+constexpr std::string_view kOpeningBrackets[] = {"「", "『", "（"};
+constexpr std::string_view kClosingBrackets[] = {"」", "』", "）"};
+
 bool IsAmong(std::string_view name, const auto& names)
 {
     return std::ranges::find(names, name) != std::end(names);
@@ -31,7 +34,7 @@ class MessageReader
 {
 public:
     MessageReader(std::string_view text, const MessageRoom& room)
-        : m_rest(text), m_room(room), m_size(room.definition.fontSizes[kMessageSize])
+        : m_rest(text), m_room(room), m_size(room.definition.fontSizes[kMessageSize]), m_y(room.definition.rubyHeight)
     {
     }
 
@@ -43,7 +46,10 @@ public:
             if (character == "@" && !m_rest.empty())
                 ReadCode(Take(1).front());
             else
+            {
                 Place(character.size());
+                CountBrackets(character);
+            }
         }
         return m_survey;
     }
@@ -162,10 +168,20 @@ private:
         m_survey.height = std::max(m_survey.height, m_y + m_lineHeight);
     }
 
+    // Behind a quotation that has opened a line, the next lines begin one cell further in.
+    void CountBrackets(std::string_view character)
+    {
+        const bool isFirst = m_x == m_size.width + m_size.letterSpacing;
+        if (isFirst && m_room.definition.bracketIndent && IsAmong(character, kOpeningBrackets))
+            ++m_openBrackets;
+        else if (m_openBrackets > 0 && IsAmong(character, kClosingBrackets))
+            --m_openBrackets;
+    }
+
     void StartLine()
     {
         m_y += std::max(m_lineHeight, m_size.height) + m_size.lineSpacing;
-        m_x = 0;
+        m_x = m_openBrackets > 0 ? m_size.width + m_size.letterSpacing : 0;
         m_lineHeight = 0;
     }
 
@@ -173,8 +189,9 @@ private:
     const MessageRoom& m_room;
     SystemData::FontSize m_size;
     int m_x = 0;
-    int m_y = 0;
+    int m_y;
     int m_lineHeight = 0;
+    int m_openBrackets = 0;
     MessageSurvey m_survey;
 };
 

@@ -1,4 +1,4 @@
-#include "app/PlayWords.h"
+#include "app/play/PlayWords.h"
 
 #include "battle/object/BattleObjectList.h"
 #include "battle/rule/BattleRoster.h"
@@ -14,6 +14,7 @@
 #include "fieldmap/unit/Unit.h"
 #include "game/FieldTables.h"
 #include "game/FrameSteps.h"
+#include "game/party/BattleStatus.h"
 #include "host/Machine.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -112,6 +113,11 @@ bool HoldsEnemy(const Column* column)
         column->units, [](const fieldmap::CUnit* unit) { return !unit->CheckUnitFlag() && !unit->IsPassive(); });
 }
 
+bool IsInNewRoom(const Column* column)
+{
+    return column->area->GetGroupRoom() && !column->area->IsRevealed();
+}
+
 auto CountChests(const CFieldMapManager& field)
 {
     return std::ranges::count_if(field.GetMap()->GetColumns(), HoldsFullChest);
@@ -126,6 +132,7 @@ constexpr std::pair<const char*, bool (*)(const Column*)> kGoals[] = {
     {"stone", Holds<fieldmap::CWarpStone>},
     {"relay", Holds<fieldmap::CRelayPoint>},
     {"trap", Holds<fieldmap::CDamageFloor>},
+    {"room", IsInNewRoom},
 };
 
 // Where the party is being steered; empty when it is there.
@@ -204,6 +211,15 @@ bool PutEnemy(CFieldMapManager& field, const std::string& argument)
     return status != nullptr;
 }
 
+bool LayAmbushes(CFieldMapManager& field, const std::string& levels)
+{
+    fieldmap::FLOORPARAMS params = field.GetMap()->GetFloorParams();
+    params.AmbushChance = 100;
+    params.AmbushBudget = std::stoi(levels);
+    field.GetMap()->SetFloorParams(std::move(params));
+    return true;
+}
+
 bool SetStamina(CFieldMapManager& field, const std::string& points)
 {
     CUnit* record = field.GetLeader()->FindBattleRecord();
@@ -261,6 +277,14 @@ std::string ReadFloorRecord(const std::string& argument)
     return kills.empty() ? "none" : kills;
 }
 
+// As if the run had been suspended above that floor.
+bool SuspendRunAt(const std::string& floor)
+{
+    DUNGEONRUNSTATE& run = CBattleCommon::g_battleStatus.dungeonRuns[g_gameMode == GameMode::Diravi];
+    run.currentFloor = run.suspendedFloor = std::stoi(floor);
+    return true;
+}
+
 } // namespace
 
 const std::vector<PlayWord> g_fieldPlayWords = {
@@ -282,6 +306,7 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},      {"census", OrderField<KeepCensus>},  {"calm", OrderField<RemoveEnemies>},
-    {"enemy", OrderField<PutEnemy>}, {"stamina", OrderField<SetStamina>},
+    {"walk", OrderField<Walk>},          {"census", OrderField<KeepCensus>}, {"suspended", SuspendRunAt},
+    {"calm", OrderField<RemoveEnemies>}, {"enemy", OrderField<PutEnemy>},    {"stamina", OrderField<SetStamina>},
+    {"ambush", OrderField<LayAmbushes>},
 };

@@ -18,8 +18,13 @@ struct PlayOrder
     bool (*run)(const std::string& argument); // false when it cannot be done
 };
 
-extern const std::vector<PlayWord> g_playWords;
-extern const std::vector<PlayOrder> g_playOrders;
+// One file for each subject.
+extern const std::vector<PlayWord> g_storyPlayWords;
+extern const std::vector<PlayOrder> g_storyPlayOrders;
+extern const std::vector<PlayWord> g_battlePlayWords;
+extern const std::vector<PlayOrder> g_battlePlayOrders;
+extern const std::vector<PlayWord> g_partyPlayWords;
+extern const std::vector<PlayOrder> g_partyPlayOrders;
 extern const std::vector<PlayWord> g_fieldPlayWords;
 extern const std::vector<PlayOrder> g_fieldPlayOrders;
 

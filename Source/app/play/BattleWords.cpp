@@ -1,0 +1,196 @@
+#include "app/play/PlayWords.h"
+
+#include "adv/menu/MenuManager.h"
+#include "battle/hud/gauge/GaugeManager.h"
+#include "battle/hud/info/BattleInfoManager.h"
+#include "battle/hud/info/ComboInfoList.h"
+#include "battle/object/ScreenSpeed.h"
+#include "battle/rule/BattleManager.h"
+#include "battle/rule/BattleRewards.h"
+#include "battle/rule/BattleRoster.h"
+#include "battle/script/BattleSave.h"
+#include "battle/stage/Team.h"
+#include "battle/unit/Meka.h"
+#include "challenge/checker/CheckerRecords.h"
+#include "challenge/ranking/RankingMenu.h"
+#include "challenge/ranking/RankingMenuDetail.h"
+#include "game/FrameSteps.h"
+#include "game/party/BattleStatus.h"
+#include "host/Text.h"
+#include "state/BattleScene.h"
+#include "state/ControllerState.h"
+#include "state/InputState.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+#include <utility>
+
+namespace
+{
+
+// Turns a HUD switch on, as a save that holds it would. The next battle turns most of them off again.
+bool TurnOnHudSwitch(const std::string& argument)
+{
+    constexpr int kShown = 4;
+    g_hudSwitch.at(std::stoi(argument)) = kShown;
+    CBattleCommon::ApplyUnlockState();
+    if (!m_opBattleInfoManager || !g_comboInfoList)
+        return false;
+    m_opBattleInfoManager->Refresh();
+    g_comboInfoList->Setup();
+    return true;
+}
+
+bool ShowOverlay(const std::string& name)
+{
+    if (!m_opBattleInfoManager || (name != "banner" && name != "practice"))
+        return false;
+    name == "banner" ? m_opBattleInfoManager->ShowCheckerStart() : m_opBattleInfoManager->CreatePracticeMenu();
+    return true;
+}
+
+std::string CountGauges(const std::string&)
+{
+    const auto isThere = [](const CObjectPointer& gauge) { return static_cast<bool>(gauge); };
+    return std::to_string(m_opGaugeManager ? std::ranges::count_if(m_opGaugeManager->GetChildren(), isThere) : 0);
+}
+
+// "leader", "partner", "foe" for the oldest enemy, or an id.
+const CMeka* FindPlayedUnit(const std::string& name)
+{
+    if (name == "leader" || name == "partner")
+        return name == "leader" ? GetPlayerUnit() : GetPartnerUnit();
+    if (name != "foe")
+        return CBattleCommon::FindBattleUnitById(std::stoi(name));
+    for (const CMeka& unit : GetUnits())
+        if (unit.GetSide() == Side::Enemy)
+            return &unit;
+    return nullptr;
+}
+
+template <int (*Get)(const CMeka&)>
+std::string ReadUnit(const std::string& name)
+{
+    const CMeka* const unit = FindPlayedUnit(name);
+    return unit ? std::to_string(Get(*unit)) : "none";
+}
+
+std::string CountBattleObjects(const std::string& name)
+{
+    constexpr std::pair<const char*, ObjectType> kTypes[] = {{"bullet", ObjectType::Bullet},
+                                                             {"laser", ObjectType::Laser},
+                                                             {"map", ObjectType::MapObject},
+                                                             {"coin", ObjectType::Coin},
+                                                             {"afterimage", ObjectType::Parts}};
+    for (const auto& [typeName, type] : kTypes)
+        if (name == typeName)
+            return std::to_string(GetObjectsOfType(type).GetCount());
+    return "none";
+}
+
+int GetUnitX(const CMeka& unit)
+{
+    return unit.m_nX;
+}
+
+int GetUnitHp(const CMeka& unit)
+{
+    return unit.m_combat.hp;
+}
+
+int GetUnitMotion(const CMeka& unit)
+{
+    return unit.m_motionNo;
+}
+
+int GetUnitMove(const CMeka& unit)
+{
+    return unit.IsInWaza() ? unit.m_nWazaNo : -1;
+}
+
+int GetUnitBurst(const CMeka& unit)
+{
+    return unit.IsBursting();
+}
+
+int GetUnitCall(const CMeka& unit)
+{
+    return unit.m_nLibidoState == LibidoState::Ready;
+}
+
+// How often a stage of the checker mode was cleared and played.
+std::string ReadStagePlays(const std::string& stage)
+{
+    const CCheckerRecords& records = CCheckerRecords::GetInstance();
+    return std::to_string(records.GetClearCount(std::stoi(stage))) + " of " +
+           std::to_string(records.GetPlayCount(std::stoi(stage)));
+}
+
+// "own": the player's place; "best": his points; "shown": who is in the detail panel; else the name at that place.
+std::string ReadRanking(const std::string& what)
+{
+    const CCheckerRecords& records = CCheckerRecords::GetInstance();
+    const int stage = GetCurrentCheckerStage();
+    if (what == "own")
+        return std::to_string(records.GetOwnRank(stage) + 1);
+    if (what == "best")
+        return std::to_string(records.GetBestTotalPoint(stage));
+    if (what != "shown")
+        return host::ToUtf8(records.GetListEntry(stage, std::stoi(what) - 1).name);
+    const auto* menu = static_cast<const CRankingMenu*>(GetMenuObject(MenuType::Ranking).Get());
+    return menu ? host::ToUtf8(menu->GetDetail()->GetEntry().name) : "none";
+}
+
+// Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
+void SteerLeader()
+{
+    constexpr int kReach = 170;
+    constexpr int kFramesPerPress = 8;
+    const CMeka* const leader = GetPlayerUnit();
+    const CMeka* const foe = leader && IsHudBattle() ? leader->ChooseNearestUnit(Side::Enemy, true) : nullptr;
+    if (!foe || foe->IsDead() || g_battleMode == BattleMode::Practice) // a defeated one falls only when left alone
+        return;
+    const int gap = foe->m_nX - leader->m_nX;
+    const bool strikes = std::abs(gap) < kReach && g_battleClock.frames % kFramesPerPress == 0;
+    g_inputState.trigger[0] = strikes ? UnitButton::Attack : std::uint32_t{};
+    g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
+}
+
+// Whoever only wants to win taps the result away.
+void PassResult()
+{
+    if (GetBattleRewards().IsBusy())
+        g_inputState.trigger[0] |= InputBit::Decide;
+}
+
+bool StartAutopilot(const std::string& argument)
+{
+    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
+    if (argument != "watching")
+        g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
+    return true;
+}
+
+} // namespace
+
+const std::vector<PlayWord> g_battlePlayWords = {
+    {"battle", [](const std::string&) { return m_opBattle ? std::to_string(g_battleMode) : "none"; }},
+    {"gauges", CountGauges},
+    {"foes", [](const std::string&) { return std::to_string(CBattleCommon::CountRemainingEnemies()); }},
+    {"objects", CountBattleObjects},
+    {"x", ReadUnit<GetUnitX>},
+    {"hp", ReadUnit<GetUnitHp>},
+    {"motion", ReadUnit<GetUnitMotion>},
+    {"blow", ReadUnit<GetUnitMove>},
+    {"burst", ReadUnit<GetUnitBurst>},
+    {"callable", ReadUnit<GetUnitCall>},
+    {"cleared", ReadStagePlays},
+    {"ranking", ReadRanking},
+};
+
+const std::vector<PlayOrder> g_battlePlayOrders = {
+    {"switch", TurnOnHudSwitch},
+    {"overlay", ShowOverlay},
+    {"autopilot", StartAutopilot},
+};
