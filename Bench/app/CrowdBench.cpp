@@ -2,7 +2,7 @@
 // update is to take less than 3 ms, and 99 of 100 frames less than 16 ms. All times are the processor's.
 
 #include "RunningGame.h"
-#include "app/PlayWords.h"
+#include "app/play/PlayWords.h"
 #include "base/Random.h"
 #include "battle/object/BattleObjectList.h"
 #include "battle/object/BattleObjectParam.h"
@@ -40,7 +40,7 @@ namespace
 
 constexpr int kShots = 300;
 constexpr int kHeroines = 2;
-constexpr int kEnemyRows = 4;   // small, tall, heavy and long
+constexpr int kEnemyRows = 4; // small, tall, heavy and long
 constexpr int kEnemyLevel = 5;
 constexpr int kBulletGroup = 1;
 constexpr int kBulletMoves[] = {0, 1, 3}; // those that fly: orb, pebble and seeker
@@ -152,13 +152,14 @@ private:
         }
     }
 
-    // The units take turns, the heroines among them.
+    // The enemies take turns. Shots of the other side would cancel theirs as fast as they are replaced.
     void FillUpShots()
     {
         std::vector<CMeka*> units;
         for (CMeka& unit : GetUnits())
-            units.push_back(&unit);
-        for (int count = CountShotsInView(); count < kShots; ++count)
+            if (unit.GetSide() == Side::Enemy)
+                units.push_back(&unit);
+        for (int count = CountShotsInView(); count < kShots && !units.empty(); ++count)
             Fire(*units[m_nFired++ % units.size()]);
     }
 

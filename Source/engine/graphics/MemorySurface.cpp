@@ -279,7 +279,8 @@ void CMemorySurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& 
             if (isInside)
                 return fetchers.along(buffer, pixels, m_nPitch, u, v, step.x, step.y, part);
             for (int i = 0; i < part; ++i, u += step.x, v += step.y)
-                buffer[i] = pixels[std::ptrdiff_t{std::clamp(v >> 8, 0, last.y)} * m_nPitch + std::clamp(u >> 8, 0, last.x)];
+                buffer[i] =
+                    pixels[std::ptrdiff_t{std::clamp(v >> 8, 0, last.y)} * m_nPitch + std::clamp(u >> 8, 0, last.x)];
         });
     }
 }

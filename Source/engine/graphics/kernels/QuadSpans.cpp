@@ -34,7 +34,8 @@ public:
     {
         const std::int64_t last = m_y + (m_isSteep ? m_dy : m_dy + (m_dy < 0 ? -1 : 1));
         const std::int64_t from = std::max<std::int64_t>(std::min(m_y, last), spans.firstRow);
-        const std::int64_t to = std::min<std::int64_t>(std::max(m_y, last), spans.firstRow + std::ssize(spans.rows) - 1);
+        const std::int64_t to =
+            std::min<std::int64_t>(std::max(m_y, last), spans.firstRow + std::ssize(spans.rows) - 1);
         for (std::int64_t row = from; row <= to; ++row)
         {
             const auto [first, end] = m_isSteep ? StepsOfSteepRow(row) : StepsOfFlatRow(row);
@@ -106,7 +107,8 @@ QuadSpans ScanQuad(const Quad& corners, const Rect& source, int firstRow, int en
         return Corner{{Truncate(corners[i % 4].x), Truncate(corners[i % 4].y)}, sources[i % 4]};
     };
     // A flat edge may end one row beyond its corner.
-    const auto [top, bottom] = std::minmax({corner(0).target.y, corner(1).target.y, corner(2).target.y, corner(3).target.y});
+    const auto [top, bottom] =
+        std::minmax({corner(0).target.y, corner(1).target.y, corner(2).target.y, corner(3).target.y});
     const std::int64_t first = std::max<std::int64_t>(std::int64_t{top} - 1, firstRow);
     const std::int64_t end = std::min<std::int64_t>(std::int64_t{bottom} + 2, endRow);
     if (first >= end)

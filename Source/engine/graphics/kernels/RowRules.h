@@ -66,7 +66,8 @@ struct RowFetchers
 {
     void (*columns)(std::uint32_t* buffer, const std::uint32_t* row, const int* columns, int count);
     // From (u, v) on in equal steps, all in 24.8 fixed point and inside the picture.
-    void (*along)(std::uint32_t* buffer, const std::uint32_t* pixels, int pitch, int u, int v, int stepU, int stepV, int count);
+    void (*along)(std::uint32_t* buffer, const std::uint32_t* pixels, int pitch, int u, int v, int stepU, int stepV,
+                  int count);
 };
 
 // The same for every x86-64 processor, and for those with AVX2.
