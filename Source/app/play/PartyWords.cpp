@@ -85,6 +85,15 @@ bool GiveBoosts(const std::string& argument)
     return true;
 }
 
+bool RaiseLevel(const std::string& argument)
+{
+    int heroine = -1;
+    int level = 1;
+    std::istringstream(argument) >> heroine >> level;
+    CBattleCommon::g_battleStatus.SetHeroineLevel(heroine, level, false);
+    return IsHeroine(heroine);
+}
+
 // These four do what the player would do in the camp.
 bool ChoosePartner(const std::string& heroine)
 {
@@ -164,4 +173,5 @@ const std::vector<PlayWord> g_partyPlayWords = {
 const std::vector<PlayOrder> g_partyPlayOrders = {
     {"boosts", GiveBoosts},       {"partner", ChoosePartner}, {"weapon", GiveWeapon},
     {"technique", GiveTechnique}, {"costume", GiveCostume},   {"veteran", MarkHelpSeen},
+    {"level", RaiseLevel},
 };
