@@ -120,8 +120,9 @@ bool GiveTechnique(const std::string& argument)
     int heroine = -1;
     int slot = -1;
     int row = -1;
-    std::istringstream(argument) >> heroine >> slot >> row;
-    const CommandItem item = CreateCommandItem(row, 1, false);
+    int level = 1;
+    std::istringstream(argument) >> heroine >> slot >> row >> level;
+    const CommandItem item = CreateCommandItem(row, level, false);
     if (!GetItemStorage().AddCommand(item))
         return false;
     CBattleCommon::g_battleStatus.SetEquipCommand(heroine, slot, item.id);
