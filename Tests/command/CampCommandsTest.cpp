@@ -1,6 +1,7 @@
 #include "command/CampCommands.h"
 
 #include "GameFixture.h"
+#include "engine/script/CallCommand.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "game/SmallTables.h"
@@ -24,15 +25,6 @@ protected:
         }
         g_mainScript = std::make_unique<CScript>();
         m_party.Initialize(true);
-    }
-
-    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
-    {
-        for (const auto list : kCommandLists)
-            for (const CommandInfo& command : list)
-                if (command.name == name)
-                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
-        throw std::logic_error("no command " + std::string(name));
     }
 
     BATTLESTATUS& m_party = CBattleCommon::g_battleStatus;
