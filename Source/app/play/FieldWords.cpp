@@ -314,7 +314,8 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},          {"census", OrderField<KeepCensus>}, {"suspended", SuspendRunAt},
-    {"calm", OrderField<RemoveEnemies>}, {"enemy", OrderField<PutEnemy>},    {"stamina", OrderField<SetStamina>},
+    {"walk", OrderField<Walk>},          {"census", OrderField<KeepCensus>},
+    {"suspended", SuspendRunAt},         {"calm", OrderField<RemoveEnemies>},
+    {"enemy", OrderField<PutEnemy>},     {"stamina", OrderField<SetStamina>},
     {"ambush", OrderField<LayAmbushes>}, {"seed", SeedFloors},
 };

@@ -172,7 +172,6 @@ const std::vector<PlayWord> g_partyPlayWords = {
 };
 
 const std::vector<PlayOrder> g_partyPlayOrders = {
-    {"boosts", GiveBoosts},       {"partner", ChoosePartner}, {"weapon", GiveWeapon},
-    {"technique", GiveTechnique}, {"costume", GiveCostume},   {"veteran", MarkHelpSeen},
-    {"level", RaiseLevel},
+    {"boosts", GiveBoosts},   {"partner", ChoosePartner}, {"weapon", GiveWeapon}, {"technique", GiveTechnique},
+    {"costume", GiveCostume}, {"veteran", MarkHelpSeen},  {"level", RaiseLevel},
 };

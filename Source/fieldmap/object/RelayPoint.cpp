@@ -152,7 +152,8 @@ void CRelayPoint::Update()
 
 void CRelayPoint::CreateSparkle()
 {
-    CActionObject* sparkle = CreateSprite(kSparkle + GetLook(), {g_randomEngine() % 30 - 15, g_randomEngine() % 10 - 40}, m_nPriority);
+    CActionObject* sparkle =
+        CreateSprite(kSparkle + GetLook(), {g_randomEngine() % 30 - 15, g_randomEngine() % 10 - 40}, m_nPriority);
     if (!sparkle)
         return;
     sparkle->Blink(4, 128, 256, 0);
