@@ -90,6 +90,7 @@ std::string LoseMoney(int mapNo)
 void CFieldMapManager::StartEncounter(CUnit& enemy)
 {
     m_nEncounterCountdown = kEncounterFrames;
+    m_nGaugeCountdown = 0; // it would close the gauge in the middle of this battle
     m_opEncounterEnemy = &enemy;
     enemy.SetDestination(*m_opPlayer->GetColumn());
     m_pfnStep = &CFieldMapManager::SeqEncounter;
