@@ -88,7 +88,6 @@ public:
 
     void Execute() override
     {
-        PlaySystemSe(SystemSe::Select);
         m_window->Choose(m_nAnswer);
     }
 
