@@ -141,7 +141,7 @@ TEST_F(Practice, ForceIsGivenAtTheStartOnlyWhenItIsSet)
 {
     g_battleStatus.practiceTarget = kSmallFoe;
     CPractice& practice = Begin();
-    FindMekaGroup(kSmallFoe)->m_pStatusData.forceLevel = 1;
+    FindMekaGroup(kSmallFoe)->m_pStatusData->forceLevel = 1;
     for (const int gains : {0, 1})
     {
         g_battleStatus.practiceForceStart = gains;
