@@ -10,12 +10,32 @@
 #include "game/save/ReadFlags.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
+#include "state/GlobalState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/SystemSprites.h"
 
+#include <utility>
+
 namespace
 {
+
+// A select handler can cause events that call it again, and each of these runs ends with a new budget.
+constexpr int kMaxInnerHandlers = 16;
+int g_innerHandlers = -1; // that the outermost one has caused; -1 while none runs
+const GlobalState kState(g_innerHandlers);
+
+// To its end, and without waiting for anything.
+void RunSelectHandler()
+{
+    const int waitWord = g_nWaitWord;
+    const bool isOutermost = g_innerHandlers++ < 0;
+    while (g_innerHandlers <= kMaxInnerHandlers && g_mainScript->Execute())
+        if (std::exchange(g_nWaitWord, waitWord) != waitWord)
+            g_mainScript->CountSkippedWait();
+    if (isOutermost)
+        g_innerHandlers = -1;
+}
 
 // A replay of the story shows nothing; the scene that it arrives at starts the look-ahead.
 void ResumeLookahead()
@@ -88,17 +108,13 @@ void CGameManager::JumpToSelectBank(int event, int object)
     g_mainScript->SavePosition(place);
     if (marker >= 0 && g_mainScript->JumpToMarker(marker))
     {
-        const int waitWord = g_nWaitWord;
         const int counter = g_stateMap.GetInt(key::QuickJumpCounter);
         CallParameters parameters;
         parameters.fill(kOmittedParameter);
         parameters[0] = event;
         parameters[1] = object;
         g_mainScript->SetCallParameters(marker, parameters);
-        while (g_mainScript->Execute())
-        {
-        }
-        g_nWaitWord = waitWord;
+        RunSelectHandler();
         g_stateMap.m_mapInt[key::QuickJumpCounter] = counter;
     }
     g_mainScript->JumpToLabel(label);

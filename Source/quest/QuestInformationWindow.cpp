@@ -149,7 +149,7 @@ void CQuestInformationWindow::ComposeSheet(const QUESTINFO& quest)
         return;
     m_anime->DrawOpaque(*m_surface, QuestPattern::Sheet, 0, 0);
     quest::DrawDescription(*m_surface, quest.Text, kDescriptionTop);
-    const std::shared_ptr<CAnime> map = LoadMenuSprite("LocationSelect.spm");
+    const std::shared_ptr<CAnime> map = LoadSpriteOrEmpty("LocationSelect.spm");
     for (const int anime : {LocationAnime::Icons, LocationAnime::Plates})
         map->DrawScaled(*m_surface, map->GetPatternIndex(anime, quest.LocationPicture), kLocationPlace.x,
                         kLocationPlace.y, kLocationScale, kLocationScale);

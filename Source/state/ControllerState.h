@@ -243,7 +243,6 @@ inline bool g_bQuitting = false;    // the quit script runs; closing again does 
 inline bool g_bConfigStart = false; // started with "-c": configuration script, no preloading
 inline bool g_bWindowActive = false;
 inline bool g_bMenuOpen = false;         // kept by the menus
-inline bool g_bMenuBusy = false;         // a part of the menu has yet to end: its buttons refuse focus and press
 inline bool g_bPlayOnly = false;         // a battle is on, which auto and skip mode would miss
 inline bool g_bEditingComment = false;   // the player types a comment; the game stands still
 inline bool g_scriptLoadPending = false; // from the script's load command to the rebuilt scene

@@ -2,6 +2,7 @@
 
 #include "GameFixture.h"
 #include "engine/platform/file/MapData.h"
+#include "engine/script/CallCommand.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "game/SmallTables.h"
@@ -27,15 +28,6 @@ protected:
         }
         g_mainScript = std::make_unique<CScript>();
         m_party.Initialize(true);
-    }
-
-    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
-    {
-        for (const auto list : kCommandLists)
-            for (const CommandInfo& command : list)
-                if (command.name == name)
-                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
-        throw std::logic_error("no command " + std::string(name));
     }
 
     BATTLESTATUS& m_party = CBattleCommon::g_battleStatus;

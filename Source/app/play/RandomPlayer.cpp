@@ -4,6 +4,7 @@
 #include "app/play/PlayWords.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
+#include "fieldmap/manager/FieldMapManager.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
 #include "host/Machine.h"
@@ -12,6 +13,7 @@
 #include "state/SystemData.h"
 
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
 #include <utility>
 
@@ -22,12 +24,14 @@ constexpr int kSecond = 60;
 constexpr int kShortestRound = 10 * kSecond;
 constexpr int kLongestRound = 180 * kSecond;
 constexpr int kLongestTroubledRound = 20 * kSecond;
-constexpr int kFramesBeforeTrouble = 3 * kSecond; // until the scene stands
-constexpr int kFramesPerForgery = kSecond;
+constexpr int kFramesBeforeTrouble = 3 * kSecond;      // until the scene stands
+constexpr int kFramesPerForgery[] = {15, 2 * kSecond}; // by turns: many loads, and time to use what was loaded
+constexpr int kFramesPerEscape = 20;                   // from what is in the way of trouble
 constexpr int kPatience = 120 * kSecond;
 constexpr int kTitleFrames = 10; // until the last scene has gone
 constexpr int kFramesPerGesture = 5;
 constexpr int kFramesPerShortCut = 5 * kSecond;
+constexpr int kSlowFrameMs = 1000;
 constexpr std::size_t kMegabyte = 1 << 20;
 constexpr std::size_t kAllowedGrowth = 16 * kMegabyte; // caches still meet new pictures late in a run
 constexpr std::size_t kRoundsToJudgeMemory = 12;
@@ -54,6 +58,23 @@ bool IsAtTitle()
     return g_mainScript->m_strName.starts_with(g_systemData.titleScript.name + ".");
 }
 
+bool IsReading()
+{
+    return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Message && AreBarsAllowed();
+}
+
+bool IsInCamp()
+{
+    return g_nControllerState == ControllerState::Menu && ReadPlayWord("battle", "") == "none" &&
+           (g_currentMenuType == MenuType::Party || g_currentMenuType == MenuType::Status);
+}
+
+bool IsExploring()
+{
+    return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Stopped &&
+           fieldmap::g_fieldMapManager && ReadPlayWord("battle", "") == "none";
+}
+
 } // namespace
 
 RandomPlayer::RandomPlayer(std::uint32_t seed, int frames, std::string place, Trouble trouble)
@@ -66,6 +87,7 @@ bool RandomPlayer::Step()
 {
     ++m_frame;
     ++m_phaseFrames;
+    TimeFrame();
     for (host::RecordedInput& gesture : m_gestures)
         gesture.Step([](const host::RecordedInput::Order&) { return true; });
     std::erase_if(m_gestures, [](const host::RecordedInput& gesture) { return gesture.IsFinished(); });
@@ -90,6 +112,15 @@ bool RandomPlayer::Step()
 std::string RandomPlayer::TakeReport()
 {
     return std::exchange(m_report, {});
+}
+
+// In the processor's time, so that a busy machine does not count.
+void RandomPlayer::TimeFrame()
+{
+    const std::clock_t now = std::clock();
+    const auto milliseconds = (now - std::exchange(m_lastClock, now)) / (CLOCKS_PER_SEC / 1000);
+    if (milliseconds >= kSlowFrameMs)
+        m_report = "slow frame: " + std::to_string(milliseconds) + " ms";
 }
 
 void RandomPlayer::Begin(Phase phase)
@@ -134,6 +165,7 @@ bool RandomPlayer::StartRound()
     }
     GetGameManager().ResetScene(kLeaveScene);
     RunPlayOrder("start", m_place);
+    m_mischief.BeginRound();
     const int longest = m_trouble == Trouble::None ? kLongestRound : kLongestTroubledRound;
     m_roundFrames = std::min(m_random.Between(kShortestRound, longest), m_frames - m_frame);
     Begin(Phase::Playing);
@@ -154,7 +186,7 @@ void RandomPlayer::Play()
     UseDevices();
     if (m_random() % kFramesPerShortCut == 0)
         TakeShortCut();
-    else if (m_phaseFrames > kFramesBeforeTrouble)
+    else if (m_trouble != Trouble::None && m_phaseFrames > kFramesBeforeTrouble)
         MakeTrouble();
     if (m_phaseFrames >= m_roundFrames)
     {
@@ -165,11 +197,16 @@ void RandomPlayer::Play()
 
 void RandomPlayer::MakeTrouble()
 {
-    if (g_nControllerState != ControllerState::Play || g_nWaitWord == WaitWord::Movie)
+    const bool isPlaying = g_nControllerState == ControllerState::Play && g_nWaitWord != WaitWord::Movie;
+    const bool isInMenu = g_nControllerState == ControllerState::Menu;
+    const bool wantsOut = !isPlaying && !(isInMenu && m_trouble == Trouble::Saves);
+    if (wantsOut && m_random() % kFramesPerEscape == 0)
+        m_gestures.emplace_back("0 rightclick 640 360");
+    if (!isPlaying && !isInMenu)
         return;
     if (m_trouble == Trouble::Commands)
         m_mischief.CallCommand();
-    else if (m_trouble == Trouble::Saves && m_random() % kFramesPerForgery == 0 && GetGameManager().CanSave())
+    else if (m_random() % kFramesPerForgery[m_memory.size() % std::size(kFramesPerForgery)] == 0)
         m_mischief.LoadForgedSave();
 }
 
@@ -208,22 +245,21 @@ void RandomPlayer::UseDevices()
         m_gestures.emplace_back(MakeGesture());
 }
 
-// What the bars of the story offer: by chance alone he would seldom get through their questions.
+// What the bars of the story and the camp offer: by chance alone he would seldom get through their questions.
 void RandomPlayer::TakeShortCut()
 {
-    const bool isReading = g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Message;
-    if (!isReading || !AreBarsAllowed() || GetGameManager().IsInPanicMode())
+    if (!(IsReading() || IsInCamp() || IsExploring()) || GetGameManager().IsInPanicMode())
     {
         m_gestures.emplace_back(MakeMenuVisit());
         return;
     }
     const std::string slot = Pick({"0", "1", "2"});
     const int choice = m_random() % 4;
-    if (choice < 2 && GetGameManager().CanSave())
+    if (choice < 2 && (!IsReading() || GetGameManager().CanSave()))
         RunPlayOrder("save", slot);
     else if (choice == 2 && ReadPlayWord("slot", slot) != "none")
         RunPlayOrder("load", slot);
-    else if (choice == 3 && !g_rollbackHistory.empty())
+    else if (choice == 3 && IsReading() && !g_rollbackHistory.empty())
         RunPlayOrder("back", "");
 }
 

@@ -7,6 +7,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <ctime>
 #include <initializer_list>
 #include <string>
 #include <vector>
@@ -35,7 +36,7 @@ public:
     // std::runtime_error when the game cannot be left, or keeps more and more memory.
     bool Step();
 
-    // What he has done since this was last asked; empty when no round has ended.
+    // What he has done since this was last asked; empty when no round has ended and no frame was slow.
     std::string TakeReport();
 
 private:
@@ -47,6 +48,7 @@ private:
         Leaving,
     };
 
+    void TimeFrame();
     void Begin(Phase phase);
     void GoToTitle();
     bool StartRound();
@@ -80,5 +82,6 @@ private:
     bool m_wasRestoring = false;
     int m_restores = 0;
     std::vector<std::size_t> m_memory; // in use at the title, before each round
+    std::clock_t m_lastClock = std::clock();
     std::string m_report;
 };

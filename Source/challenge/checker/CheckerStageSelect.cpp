@@ -29,7 +29,7 @@ class CCheckerStageSelectButton final : public CButton
 public:
     CCheckerStageSelectButton(CObject& screen, int stage)
         : CButton(ButtonKind::CheckerStage), m_screen(&screen), m_nStage(stage),
-          m_titles(LoadMenuSprite("CheckerStageTitle.spm"))
+          m_titles(LoadSpriteOrEmpty("CheckerStageTitle.spm"))
     {
         m_nPriority = DrawPriority::Window;
         m_anime = screen.m_anime;
@@ -91,7 +91,7 @@ MenuMaker CCheckerStageSelect::GetMaker()
 CCheckerStageSelect::CCheckerStageSelect()
 {
     m_nPriority = DrawPriority::Window;
-    m_anime = LoadMenuSprite("CheckerParts.spm");
+    m_anime = LoadSpriteOrEmpty("CheckerParts.spm");
     const int stages = g_gameTables.checkerStages.GetCount();
     for (int stage = 0; stage < stages; ++stage)
         RegisterChildObject(*this, std::make_unique<CCheckerStageSelectButton>(*this, stage));

@@ -170,7 +170,7 @@ void CRankingListItem::Draw(CSurface& target, int x, int y)
     }
 }
 
-CRankingList::CRankingList(CObject& menu) : m_titles(LoadMenuSprite("CheckerStageTitle.spm"))
+CRankingList::CRankingList(CObject& menu) : m_titles(LoadSpriteOrEmpty("CheckerStageTitle.spm"))
 {
     m_nPriority = DrawPriority::MenuText;
     m_anime = menu.m_anime;

@@ -17,6 +17,7 @@ namespace
 // Instructions for one frame, and what a command counts as. A tenth of a second at most.
 constexpr int kBudget = 20'000'000;
 constexpr int kCommandCost = 200;
+constexpr int kSkippedWaitCost = 100'000;
 constexpr int kLoadCost = 100'000;
 constexpr int kLoadCostOfInstruction = 4;
 constexpr int kTextPerInstruction = 64; // bytes of text that are handled in the time of one
@@ -181,6 +182,11 @@ void CDecode::RunToEnd()
     m_nBudget = std::max(left - (kBudget - m_nBudget), 0);
 }
 
+void CDecode::CountSkippedWait()
+{
+    m_nBudget = std::max(m_nBudget - kSkippedWaitCost, 0);
+}
+
 bool CDecode::Execute()
 {
     const Stop stop = Run();
@@ -188,6 +194,13 @@ bool CDecode::Execute()
     if (stop != Stop::Command)
         RefillBudget();
     return stop == Stop::Command;
+}
+
+void CDecode::ExecuteAside()
+{
+    const int left = std::exchange(m_nBudget, kBudget);
+    Execute();
+    m_nBudget = std::max(left - kCommandCost, 0);
 }
 
 CDecode::Stop CDecode::Run()

@@ -59,6 +59,10 @@ public:
     // Loads count against it, so that a loop through them ends the frame as well.
     void RefillBudget();
 
+    // The last command would have ended the frame, but its owner goes on. What a script waits for is dear to start, so
+    // the budget lasts for only two hundred of these.
+    void CountSkippedWait();
+
     // Ends the script here; only a jump or a load gets it going again.
     void End();
 
@@ -109,6 +113,9 @@ protected:
     void ClearStacks();
 
     bool IsInFunction() const { return !m_callStack.empty(); }
+
+    // Execute() on a budget of its own: what is left of the frame's neither holds it up nor grows by it.
+    void ExecuteAside();
 
     // Ends the script; the reason goes to the error output.
     void Fail(const std::string& reason);

@@ -1,7 +1,6 @@
 #include "engine/script/Script.h"
 
 #include "engine/platform/file/MapData.h"
-#include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/LookaheadThread.h"
 #include "state/ControllerState.h"
@@ -21,11 +20,8 @@ ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
     if (isMain && g_lookahead)
         g_lookahead->Sync(GetStoryLabel());
 
-    if (const ScriptCommand* command = FindCommand(id))
-        return command->run(*this, args);
-    if (const CommandInfo* info = FindCommandInfo(id))
-        Fail("命令 " + std::string(info->name) + " はまだ使えません");
-    return 0;
+    const ScriptCommand* const command = FindCommand(id);
+    return command ? command->run(*this, args) : ScriptValue(0);
 }
 
 void CScript::RunIsolated()
@@ -34,9 +30,8 @@ void CScript::RunIsolated()
         return;
     CMapData state;
     SaveState(state);
-    RefillBudget();
     m_bIsolated = true;
-    Execute();
+    ExecuteAside();
     m_bIsolated = false;
     LoadState(state);
 }
@@ -52,6 +47,8 @@ void CScript::RunSection(int marker)
     while (goesOn)
     {
         goesOn = Execute() && !m_bRetry && g_nControllerState != ControllerState::Loading; // another game by now
+        if (g_nWaitWord != std::get<0>(waiting))
+            CountSkippedWait();
         std::tie(g_nWaitWord, g_wait, g_bgmWaitPosition) = waiting;
     }
 }

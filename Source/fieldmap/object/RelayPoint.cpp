@@ -5,6 +5,7 @@
 #include "fieldmap/object/Things.h"
 #include "fieldmap/overlay/MiniMap.h"
 #include "fieldmap/unit/Unit.h"
+#include "ui/EaseWord.h"
 
 namespace fieldmap
 {

@@ -122,7 +122,7 @@ int GetHighestAllowedGameLevel()
 
 CGameLevelWindow::CGameLevelWindow()
 {
-    m_anime = LoadMenuSprite("GameLevelButton.spm");
+    m_anime = LoadSpriteOrEmpty("GameLevelButton.spm");
     m_nPriority = DrawPriority::Window;
     m_nX = 190;
     m_nY = 40;

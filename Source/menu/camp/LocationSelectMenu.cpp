@@ -209,7 +209,7 @@ std::optional<int> GetLocationLevelFigure(int location)
 
 CLocationSelectMenu::CLocationSelectMenu()
 {
-    m_anime = LoadMenuSprite("LocationSelect.spm");
+    m_anime = LoadSpriteOrEmpty("LocationSelect.spm");
     m_nAlpha = 0;
     m_counter.Start(CounterMode::Linear, kFadeFrames, 0, 256);
     g_stateMap.m_mapInt[key::MenuShown] = 0;

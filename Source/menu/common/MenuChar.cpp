@@ -69,7 +69,7 @@ CMenuChar::CMenuChar(int heroine, int x)
     m_nX = x >= 1 ? x : GetRandomX();
     m_nY = kFloor;
     m_nWidth = kSpacing;
-    m_anime = LoadMenuSprite("MenuChar.spm");
+    m_anime = LoadSpriteOrEmpty("MenuChar.spm");
     m_blink.Start(CounterMode::Cycle, kFadeFrames, 128, 256);
     LoadModel();
     if (!m_bOfRanking)
@@ -301,7 +301,7 @@ void CMenuChar::SetFocus(bool isFocused)
 
 void CMenuChar::Execute()
 {
-    if (!m_bEnabled || g_bMenuBusy)
+    if (!m_bEnabled)
         return;
     if (HeroineChooser* chooser = FindHeroineChooser())
         chooser->DecideChar(m_nHeroine);

@@ -181,7 +181,7 @@ void CMenuCharManager::SelectNext(int step)
 void CMenuCharManager::Update()
 {
     const InputState& input = g_inputState;
-    const bool hasInput = m_bActive && g_nControllerState == ControllerState::Menu && !g_bMenuBusy;
+    const bool hasInput = m_bActive && g_nControllerState == ControllerState::Menu;
     if (hasInput && g_currentMenuType != MenuType::BattleCharacter && input.IsTriggered(InputBit::Third))
         SelectNext(input.IsKeyHeld(host::key::LeftShift) || input.IsKeyHeld(host::key::RightShift) ? -1 : 1);
 }

@@ -129,8 +129,6 @@ void CAnimeButton::Notify(int code)
 
 void CAnimeButton::SetFocus(bool isFocused)
 {
-    if (isFocused && g_bMenuBusy)
-        return;
     if (isFocused)
         PlaySystemSe(SystemSe::Cursor);
     CButton::SetFocus(isFocused);
@@ -139,8 +137,6 @@ void CAnimeButton::SetFocus(bool isFocused)
 
 void CAnimeButton::Execute()
 {
-    if (g_bMenuBusy)
-        return;
     if (m_nLock == ButtonLock::None)
     {
         PlaySystemSe(SystemSe::Select);

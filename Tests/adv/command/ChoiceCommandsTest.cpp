@@ -182,3 +182,17 @@ TEST_F(ChoiceCommands, AReplayAnswersAsThePlayerDid)
     EXPECT_EQ(Call("SelectButton", {"", 2, 7, 0, 0, 0}), 0); // none is left
     EXPECT_TRUE(g_choiceButtons);
 }
+
+TEST_F(ChoiceCommands, AHandlerThatWaitsOrAsksWithoutEndIsCutOff)
+{
+    PutButton(1, 0, 0);
+    for (const std::string command : {"WaitScreenEffect()", "SelectButton(\"\", 2, 1, 0, 0, 0)"})
+    {
+        SetScriptFlag(1, 0);
+        g_nWaitWord = WaitWord::Run;
+        Ask("1, 0, 0, 0", "    while 1\n        SetScriptFlag(1, GetScriptFlag(1) + 1)\n        " + command + "\n");
+        EXPECT_GT(GetScriptFlag(1), 10) << command;
+        EXPECT_LT(GetScriptFlag(1), 1000) << command;
+        CloseButtonChoice();
+    }
+}

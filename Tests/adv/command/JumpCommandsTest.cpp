@@ -96,3 +96,15 @@ TEST_F(JumpCommands, CallOfAMissingScriptLeavesNothingToReturnFrom)
                                                       "    SetScriptFlag(3, 1)\n"}});
     EXPECT_EQ(flags, (std::vector{1, 1, 1, 0}));
 }
+
+TEST_F(JumpCommands, ALoopOfCallsEndsWithTheBudget)
+{
+    const std::vector<int> flags = Play({{"Main.txt", "marker 1\n"
+                                                      "    for i = 1 to 100000\n"
+                                                      "        CallLabel(2)\n"
+                                                      "    SetScriptFlag(1, 1)\n"
+                                                      "marker 2\n"
+                                                      "    Return()\n"}});
+    EXPECT_EQ(flags[0], 0);
+    EXPECT_FALSE(g_mainScript->HasEnded());
+}

@@ -9,7 +9,6 @@
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
-using testing::HasSubstr;
 
 namespace
 {
@@ -92,17 +91,6 @@ TEST_F(ScriptTest, StepsOverOneCommandWithoutDoingIt)
     EXPECT_EQ(g_stateMap.GetInt(key::QuickJumpCounter), 0);
     RunToEnd(script);
     EXPECT_THAT(g_scriptLog, ElementsAre("8", "b"));
-}
-
-TEST_F(ScriptTest, NamesACommandThatNobodyCarriesOut)
-{
-    Compile({{"Main.txt", "AddMessage(\"a\")\nShowFieldInfo()\nAddMessage(\"b\")"}});
-    CScript script;
-    ASSERT_TRUE(script.Load("Main.bin", &m_pack));
-    testing::internal::CaptureStderr();
-    RunToEnd(script);
-    EXPECT_THAT(testing::internal::GetCapturedStderr(), HasSubstr(host::ToUtf8("Main.bin(2): 命令 ShowFieldInfo")));
-    EXPECT_THAT(g_scriptLog, ElementsAre("a"));
 }
 
 TEST_F(ScriptTest, BindsOnlyFunctionsThatTakeWhatTheCommandGives)

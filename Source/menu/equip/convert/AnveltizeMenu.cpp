@@ -61,7 +61,7 @@ MenuMaker CAnveltizeMenu::GetMaker()
 CAnveltizeMenu::CAnveltizeMenu()
 {
     m_nPriority = DrawPriority::Window;
-    m_anime = LoadMenuSprite("WeaponMenuParts.spm");
+    m_anime = LoadSpriteOrEmpty("WeaponMenuParts.spm");
     CMenuCharManager& bar = GetCharacterBar(); // a new one settles who leads
     m_nCharNo = g_battleStatus.battleLeader;
     bar.Select(m_nCharNo);

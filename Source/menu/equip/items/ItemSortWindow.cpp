@@ -91,7 +91,7 @@ void CItemSortButton::Execute()
 CItemSortWindow::CItemSortWindow(CItemWindow& owner, int x, int y, int width, ItemType type)
     : m_owner(owner), m_type(type)
 {
-    m_anime = LoadMenuSprite("AnimeButton.spm");
+    m_anime = LoadSpriteOrEmpty("AnimeButton.spm");
     m_nPriority = DrawPriority::Window;
     m_nX = x;
     m_nY = y;

@@ -1,6 +1,7 @@
 #include "menu/equip/weapon/CommandPlate.h"
 
 #include "adv/menu/MenuTable.h"
+#include "base/FloatRect.h"
 #include "base/Format.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
@@ -97,8 +98,7 @@ void CCommandPlate::Draw(CSurface& target, int x, int y)
     DrawPicture(*this, target, x, y);
     const Rect area = GetObjectRect(*this, x, y);
     if (m_bHighlight)
-        target.FillRect(RectF(area.left, area.top, area.right, area.bottom), kGlowColor, DrawMode::AlphaAdd,
-                        m_nHighlightAlpha);
+        target.FillRect(ToFloat(area), kGlowColor, DrawMode::AlphaAdd, m_nHighlightAlpha);
     if (m_bNewMark)
         DrawNewMark(target, area.left + kNewMarkOffset.x, area.top + kNewMarkOffset.y);
 }
