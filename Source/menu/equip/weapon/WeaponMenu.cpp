@@ -47,12 +47,9 @@ struct SlotWindow
 
 // By SlotGroup.
 constexpr SlotWindow kSlotWindows[] = {
-    {Make<CEquipNormalWindow>, {1, 179}},
-    {Make<CEquipNormalJumpWindow>, {1, 410}},
-    {Make<CEquipNormalSnglWindow>, {363, 179}},
-    {Make<CEquipNormalJumpSnglWindow>, {363, 289}},
-    {Make<CEquipNormalDblWindow>, {363, 399}},
-    {Make<CEquipAbilityWindow>, {363, 509}},
+    {Make<CEquipNormalWindow>, {1, 179}},        {Make<CEquipNormalJumpWindow>, {1, 410}},
+    {Make<CEquipNormalSnglWindow>, {363, 179}},  {Make<CEquipNormalJumpSnglWindow>, {363, 289}},
+    {Make<CEquipNormalDblWindow>, {363, 399}},   {Make<CEquipAbilityWindow>, {363, 509}},
     {Make<CEquipAnveltbreakWindow>, {363, 619}},
 };
 
