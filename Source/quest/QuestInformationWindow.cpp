@@ -86,11 +86,7 @@ public:
 
     void Close() override { RemoveFromButtonList(); }
 
-    void Execute() override
-    {
-        PlaySystemSe(SystemSe::Select);
-        m_window->Choose(m_nAnswer);
-    }
+    void Execute() override { m_window->Choose(m_nAnswer); }
 
 private:
     TObjectPointer<CQuestInformationWindow> m_window; // its parent

@@ -1,6 +1,7 @@
 #include "command/CampCommands.h"
 
 #include "GameFixture.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/CallCommand.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
@@ -9,6 +10,8 @@
 #include "game/party/ItemStorage.h"
 #include "menu/camp/LocationStates.h"
 #include "menu/common/HelpInfoWindow.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 
 namespace
 {
@@ -46,6 +49,16 @@ TEST_F(CampCommandsTest, RolesPassOnAsHeroinesComeAndGo)
         Call(step.command, {step.heroine});
         EXPECT_EQ(std::pair(m_party.leader, m_party.partner), step.roles) << step.command << step.heroine;
     }
+}
+
+TEST_F(CampCommandsTest, ChapterComesBackAndPanelsAreSwitched)
+{
+    Call("SetChapterNo", {7});
+    EXPECT_EQ(Call("GetChapterNo"), 7);
+    Call("HidePanel");
+    EXPECT_EQ(g_stateMap.GetInt(key::PanelsHidden), 1);
+    Call("ShowPanel");
+    EXPECT_EQ(g_stateMap.GetInt(key::PanelsHidden), 0);
 }
 
 TEST_F(CampCommandsTest, BasesKeepTheirBitsApart)

@@ -149,7 +149,10 @@ void CCheckerResult::ChooseLines()
     auto line = m_lines.begin();
     *line++ = get(m_nSpeaker);
     for (const CommentRows& rows : kCommentRows)
-        *line++ = get(isFixed ? rows.fixed : rows.first + Pick(rows.count));
+    {
+        const int drawn = rows.first + Pick(rows.count);
+        *line++ = get(isFixed ? rows.fixed : drawn);
+    }
     *line = get(kFirstClosingRow + m_nSpeaker);
 }
 

@@ -10,7 +10,6 @@
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/ScrollBar.h"
 
 #include <memory>
@@ -53,7 +52,6 @@ public:
     {
         if (m_bDisabled || !m_screen)
             return;
-        PlaySystemSe(SystemSe::Select);
         m_screen->OnNotify(kButtonPressed + m_nStage, this);
     }
 

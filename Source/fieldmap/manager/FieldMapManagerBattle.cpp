@@ -204,7 +204,8 @@ void CFieldMapManager::EndBattle()
     GetScreenEffects().SetScreenShake(50, ShakeType::Random, 6, 1);
     g_objectManager->FlushDeadObjects();
 
-    RefreshLevelLabels(); // she may have risen
+    if (m_opPlayer->GetStatus().m_nLevel != GetLeaderLevel())
+        RefreshLevelLabels();
     if (m_nMapNo == FieldMapNo::Random)
         OpenClearedRoom();
 }

@@ -32,7 +32,7 @@ constexpr int kSprungFloor = 1; // animation
 
 int DrawGlowFrames()
 {
-    return 61 + Rand() % 60;
+    return 61 + g_randomEngine() % 60;
 }
 
 } // namespace

@@ -18,7 +18,6 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/Button.h"
 
 #include <algorithm>
@@ -147,7 +146,6 @@ public:
     {
         if (!IsInFront())
             return;
-        PlaySystemSe(SystemSe::Select);
         g_battleStatus.location = m_nLocation;
         SetLocationBits(m_nLocation, LocationBit::Visited);
         g_mainScript->m_nRegisterA = m_nLocation;

@@ -13,7 +13,6 @@
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
-#include "ui/SystemSounds.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -304,7 +303,6 @@ void CMenuChar::Execute()
 {
     if (!m_bEnabled)
         return;
-    PlaySystemSe(SystemSe::Select);
     if (HeroineChooser* chooser = FindHeroineChooser())
         chooser->DecideChar(m_nHeroine);
     else

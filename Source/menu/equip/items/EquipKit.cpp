@@ -85,6 +85,11 @@ void TakePartSize(CObject& object, MenuPart part)
 CSurface* StartPicture(CObject& object, MenuPart part)
 {
     TakePartSize(object, part);
+    return StartPictureOfOwnSize(object, part);
+}
+
+CSurface* StartPictureOfOwnSize(CObject& object, MenuPart part)
+{
     std::shared_ptr<CSurface>& picture = object.m_surface;
     if (object.m_nWidth <= 0 || object.m_nHeight <= 0)
         picture = nullptr;

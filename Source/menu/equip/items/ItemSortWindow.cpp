@@ -9,7 +9,6 @@
 #include "menu/equip/items/ItemWindow.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/LabelText.h"
 
 #include <iterator>
@@ -86,7 +85,6 @@ void CItemSortButton::Draw(CSurface& target, int x, int y)
 
 void CItemSortButton::Execute()
 {
-    PlaySystemSe(SystemSe::Select);
     m_row.OnButtonPress(*this);
 }
 

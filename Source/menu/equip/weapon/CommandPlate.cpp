@@ -53,6 +53,7 @@ CCommandPlate::CCommandPlate(int priority, int x, int y, const CommandView& view
 {
     m_nPriority = priority;
     SetPos(x, y);
+    TakePartSize(*this, kPlate);
     Refresh();
 }
 
@@ -69,7 +70,7 @@ bool CCommandPlate::IsNew() const
 
 void CCommandPlate::Refresh()
 {
-    CSurface* picture = StartPicture(*this, m_view.hasCommand ? kPlate : kEmptyPlate);
+    CSurface* picture = StartPictureOfOwnSize(*this, m_view.hasCommand ? kPlate : kEmptyPlate);
     if (picture && m_view.hasCommand && m_view.item >= 0)
         Paint(*picture, GetItemAccess().FindCommand(m_view.item, ItemPlace::Either));
 }
