@@ -5,8 +5,10 @@
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/state/FieldMapData.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
+#include "game/party/BattleStatus.h"
 #include "host/Machine.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
@@ -63,16 +65,14 @@ bool IsReading()
     return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Message && AreBarsAllowed();
 }
 
-bool IsInCamp()
+// In the camp or on a field map of the story. A generated floor is not saved.
+bool IsOnJourney()
 {
-    return g_nControllerState == ControllerState::Menu && ReadPlayWord("battle", "") == "none" &&
-           (g_currentMenuType == MenuType::Party || g_currentMenuType == MenuType::Status);
-}
-
-bool IsExploring()
-{
-    return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Stopped &&
-           fieldmap::g_fieldMapManager && ReadPlayWord("battle", "") == "none";
+    const bool isAtHand = g_nControllerState == ControllerState::Play || g_nControllerState == ControllerState::Menu;
+    if (!isAtHand || g_nWaitWord != WaitWord::Stopped || g_gameMode != GameMode::Story ||
+        g_currentMenuType == MenuType::GameOver || ReadPlayWord("battle", "") != "none")
+        return false;
+    return fieldmap::g_fieldMapManager ? fieldmap::IsFixedMap(fieldmap::g_fieldMapManager->GetMapNo()) : g_campStarted;
 }
 
 } // namespace
@@ -248,16 +248,16 @@ void RandomPlayer::UseDevices()
 // What the bars of the story and the camp offer: by chance alone he would seldom get through their questions.
 void RandomPlayer::TakeShortCut()
 {
-    if (!(IsReading() || IsInCamp() || IsExploring()) || GetGameManager().IsInPanicMode())
+    if (!(IsReading() || IsOnJourney()) || GetGameManager().IsInPanicMode())
     {
         m_gestures.emplace_back(MakeMenuVisit());
         return;
     }
-    const std::string slot = Pick({"0", "1", "2"});
+    const std::string slot = Pick({"0", "0", "0", "1"});
     const int choice = m_random() % 4;
     if (choice < 2 && (!IsReading() || GetGameManager().CanSave()))
         RunPlayOrder("save", slot);
-    else if (choice == 2 && ReadPlayWord("slot", slot) != "none")
+    else if ((choice == 2 || !IsReading()) && ReadPlayWord("slot", slot) != "none")
         RunPlayOrder("load", slot);
     else if (choice == 3 && IsReading() && !g_rollbackHistory.empty())
         RunPlayOrder("back", "");
