@@ -10,6 +10,7 @@
 #include "game/PendingActions.h"
 #include "game/party/BattleStatus.h"
 #include "host/Machine.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/SystemData.h"
@@ -70,7 +71,7 @@ bool IsOnJourney()
 {
     const bool isAtHand = g_nControllerState == ControllerState::Play || g_nControllerState == ControllerState::Menu;
     if (!isAtHand || g_nWaitWord != WaitWord::Stopped || g_gameMode != GameMode::Story ||
-        g_currentMenuType == MenuType::GameOver || ReadPlayWord("battle", "") != "none")
+        g_currentMenuType == MenuType::GameOver || g_battleMode != BattleMode::Script)
         return false;
     return fieldmap::g_fieldMapManager ? fieldmap::IsFixedMap(fieldmap::g_fieldMapManager->GetMapNo()) : g_campStarted;
 }
@@ -254,12 +255,12 @@ void RandomPlayer::TakeShortCut()
         return;
     }
     const std::string slot = Pick({"0", "0", "0", "1"});
-    const int choice = m_random() % 4;
+    const int choice = ReadPlayWord("slot", slot) == "none" ? 0 : m_random() % 4;
     if (choice < 2 && (!IsReading() || GetGameManager().CanSave()))
         RunPlayOrder("save", slot);
-    else if ((choice == 2 || !IsReading()) && ReadPlayWord("slot", slot) != "none")
+    else if (choice == 2 || !IsReading())
         RunPlayOrder("load", slot);
-    else if (choice == 3 && IsReading() && !g_rollbackHistory.empty())
+    else if (choice == 3 && !g_rollbackHistory.empty())
         RunPlayOrder("back", "");
 }
 
