@@ -1,11 +1,11 @@
-// The sample game itself, as build/game holds it.
+// The story and the menus of the sample game.
 
+#include "RunningGame.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/SystemCommand.h"
 #include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/save/SaveMenuManager.h"
 #include "app/IdleFrame.h"
-#include "app/SignUp.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -18,13 +18,9 @@
 #include "game/party/BattleStatus.h"
 #include "game/save/History.h"
 #include "host/Clock.h"
-#include "host/Paths.h"
-#include "host/window/Events.h"
-#include "host/window/RecordedInput.h"
 #include "menu/common/MenuCharManager.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
-#include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
@@ -36,7 +32,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <thread>
 #include <utility>
 #include <vector>
@@ -45,33 +40,6 @@ namespace
 {
 
 constexpr int kFramesAMinute = 60 * 60;
-
-void HandleEvents()
-{
-    while (host::DispatchEvent())
-    {
-    }
-}
-
-// Starts the game with the first benchmark, ends it with the program. Answers how long the start took, up to the
-// first frame in the window.
-double StartGame()
-{
-    static const double milliseconds = [] {
-        host::SetHome("/tmp/emberquill-bench");
-        host::SetWorkingFolder("build/game");
-        const double begin = host::GetMilliseconds();
-        SignUp();
-        if (!LoadGameData("System.dat") || !GetGameManager().Initialize({}, false))
-            std::exit(1);
-        std::atexit([] { GetGameManager().Finalize(); });
-        host::PostEvent(host::event::Activated{true, false});
-        HandleEvents();
-        OnIdleFrame();
-        return host::GetMilliseconds() - begin;
-    }();
-    return milliseconds;
-}
 
 void Start(benchmark::State& state)
 {
@@ -130,13 +98,6 @@ void Pace(benchmark::State& state)
     for (const auto& [name, share] :
          {std::pair{"half", 0.5}, {"90%", 0.9}, {"99%", 0.99}, {"99.9%", 0.999}, {"worst", 1.0}})
         state.counters[name] = late[static_cast<std::size_t>(share * (kFramesAMinute - 1))];
-}
-
-void PlayFrame()
-{
-    GetGameManager().PollInput();
-    GetGameManager().Update();
-    GetGameManager().DrawFrame();
 }
 
 // A page of the story with picture, music and text, and a point to go back to.
@@ -310,19 +271,19 @@ void TurnGalleryPage(benchmark::State& state)
     for (auto _ : state)
     {
         g_surfaceManager->Purge();
-        const double begin = host::GetMilliseconds();
+        const double begin = GetThreadMilliseconds();
         if (!GetSystemCommand().PageDown(true))
             GetSystemCommand().PageUp(true);
         PlayFrame();
-        longestFrame = std::max(longestFrame, host::GetMilliseconds() - begin);
+        longestFrame = std::max(longestFrame, GetThreadMilliseconds() - begin);
     }
     state.counters["longest frame"] = longestFrame;
     CMenuManager::GetInstance().CloseAll();
     state.SetLabel(g_settings.useDirect3D ? "GPU" : "software");
 }
 
-// The longest frame while the camp's screens open and the status goes through the seven, in milliseconds. A first
-// round has filled the caches.
+// The longest frame while the camp's screens open and the status goes through the seven, in milliseconds of the
+// processor. A first round has filled the caches.
 void VisitCamp(benchmark::State& state)
 {
     constexpr int kSlideFrames = 35;
@@ -332,11 +293,11 @@ void VisitCamp(benchmark::State& state)
         double& longest = state.counters[name].value;
         for (int frame = 0; frame < kSlideFrames; ++frame)
         {
-            const double begin = host::GetMilliseconds();
+            const double begin = GetThreadMilliseconds();
             if (frame == 0)
                 change();
             PlayFrame();
-            longest = std::max(longest, host::GetMilliseconds() - begin);
+            longest = std::max(longest, GetThreadMilliseconds() - begin);
         }
     };
     const auto goRound = [&] {

@@ -1,4 +1,4 @@
-#include "battle/mode/BattleFixture.h"
+#include "battle/mode/BenchFixture.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
@@ -19,13 +19,8 @@ using namespace fieldmap;
 
 constexpr int kRing = 5; // the largest map of the sample
 
-struct NoBase
-{
-    virtual ~NoBase() = default;
-};
-
 // Battle play, with the sample's field maps and all of its sprites painted. There are no sounds.
-struct PaintedField : BattleFixtureOn<NoBase>
+struct PaintedField : BenchFixture
 {
     PaintedField()
     {
@@ -53,14 +48,7 @@ struct PaintedField : BattleFixtureOn<NoBase>
 
     static void DropCaches()
     {
-        ReleaseBattleSystem();
-        Flush();
-        g_animeManager.reset();
-        g_splitSurfaceManager.reset();
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(64 << 20);
-        g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, 256, 256);
-        g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
-        InitBattleSystem();
+        BenchFixture::DropCaches();
         EnterBattlePlay();
         ReleaseMapAnvelt();
     }

@@ -16,7 +16,7 @@ namespace
 void AssembleFloors1To200(benchmark::State& state)
 {
     constexpr int kSheetWidth = 1000;
-    g_battleRandom.Seed(1);
+    g_randomEngine.Seed(1);
     SeedRand(1);
     std::vector<double> times;
     for ([[maybe_unused]] auto round : state)

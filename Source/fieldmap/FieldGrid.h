@@ -48,8 +48,6 @@ constexpr int kCellsOfBlock = kBlockSize / kCellSize;
 constexpr int kColumnsOfBlock = kBlockSize / kColumnWidth;
 
 constexpr int kFullAlpha = 256;
-constexpr int kEaseIn = 0x10000;
-constexpr int kEaseOut = 0x20000;
 
 // A column and a row; -1 is nowhere.
 struct GridPlace

@@ -100,5 +100,5 @@ int PickFloorBgm()
     for (const ESBGMINFO& row : GetFieldTables().floorBgms)
         if (row.MinFloor <= GetFloorNo())
             fitting.push_back(row.BgmNo);
-    return fitting.empty() ? -1 : fitting[g_battleRandom() % fitting.size()];
+    return fitting.empty() ? -1 : fitting[g_randomEngine() % fitting.size()];
 }

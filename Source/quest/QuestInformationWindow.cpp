@@ -86,11 +86,7 @@ public:
 
     void Close() override { RemoveFromButtonList(); }
 
-    void Execute() override
-    {
-        PlaySystemSe(SystemSe::Select);
-        m_window->Choose(m_nAnswer);
-    }
+    void Execute() override { m_window->Choose(m_nAnswer); }
 
 private:
     TObjectPointer<CQuestInformationWindow> m_window; // its parent
@@ -150,7 +146,7 @@ void CQuestInformationWindow::ComposeSheet(const QUESTINFO& quest)
         return;
     m_anime->DrawOpaque(*m_surface, QuestPattern::Sheet, 0, 0);
     quest::DrawDescription(*m_surface, quest.Text, kDescriptionTop);
-    const std::shared_ptr<CAnime> map = LoadMenuSprite("LocationSelect.spm");
+    const std::shared_ptr<CAnime> map = LoadSpriteOrEmpty("LocationSelect.spm");
     for (const int anime : {LocationAnime::Icons, LocationAnime::Plates})
         map->DrawScaled(*m_surface, map->GetPatternIndex(anime, quest.LocationPicture), kLocationPlace.x,
                         kLocationPlace.y, kLocationScale, kLocationScale);

@@ -6,7 +6,6 @@
 #include "quest/QuestKit.h"
 #include "quest/QuestManager.h"
 #include "state/SystemData.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/AnimeButton.h"
 #include "ui/widgets/ScrollBar.h"
 
@@ -105,7 +104,6 @@ public:
 
     void Execute() override
     {
-        PlaySystemSe(SystemSe::Select);
         if (m_nQuest >= 0)
             CQuestManager::GetInstance().ShowInformation(m_nQuest, false);
     }

@@ -6,6 +6,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/Counter.h"
+#include "ui/EaseWord.h"
 
 #include <algorithm>
 #include <iterator>
@@ -30,9 +31,9 @@ int HundredthsToFrames(int easeWord)
 int GetEaseMode(int easeWord)
 {
     const int curve = easeWord & ~0xFFFF;
-    return curve == 0x10000   ? CounterMode::Accelerate
-           : curve == 0x20000 ? CounterMode::Decelerate
-                              : CounterMode::Linear;
+    return curve == kEaseIn    ? CounterMode::Accelerate
+           : curve == kEaseOut ? CounterMode::Decelerate
+                               : CounterMode::Linear;
 }
 
 void StartEased(CCounter& counter, int easeWord, int to)

@@ -13,6 +13,7 @@
 #include "dressup/model/DressUpUnit.h"
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/MapData.h"
+#include "engine/script/CallCommand.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "game/party/BattleStatus.h"
@@ -50,15 +51,6 @@ protected:
         m_figure->position = {600, 400};
     }
     ~Balloons() override { GetCostumeManager().UnregisterUnit(m_model); }
-
-    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
-    {
-        for (const auto list : kCommandLists)
-            for (const CommandInfo& command : list)
-                if (command.name == name)
-                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
-        throw std::logic_error("no such command");
-    }
 
     struct Options
     {

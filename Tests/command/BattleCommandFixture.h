@@ -2,6 +2,7 @@
 
 #include "battle/mode/BattleFixture.h"
 #include "command/battle/BattleCommands.h"
+#include "engine/script/CallCommand.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 
@@ -19,16 +20,6 @@ protected:
             AddBattleCommands();
         g_mainScript = std::make_unique<CScript>();
         g_nWaitWord = WaitWord::Run;
-    }
-
-    // Arguments that are left out are 0.
-    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
-    {
-        for (const auto list : kCommandLists)
-            for (const CommandInfo& command : list)
-                if (command.name == name)
-                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
-        throw std::logic_error("no command " + std::string(name));
     }
 
     static CMeka& Spawn(int id, int x, int group = kSmallFoe, int team = Side::Enemy)

@@ -1,6 +1,8 @@
 #include "command/CampCommands.h"
 
 #include "GameFixture.h"
+#include "engine/platform/file/MapData.h"
+#include "engine/script/CallCommand.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "game/SmallTables.h"
@@ -8,6 +10,8 @@
 #include "game/party/ItemStorage.h"
 #include "menu/camp/LocationStates.h"
 #include "menu/common/HelpInfoWindow.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 
 namespace
 {
@@ -24,15 +28,6 @@ protected:
         }
         g_mainScript = std::make_unique<CScript>();
         m_party.Initialize(true);
-    }
-
-    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
-    {
-        for (const auto list : kCommandLists)
-            for (const CommandInfo& command : list)
-                if (command.name == name)
-                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
-        throw std::logic_error("no command " + std::string(name));
     }
 
     BATTLESTATUS& m_party = CBattleCommon::g_battleStatus;
@@ -54,6 +49,16 @@ TEST_F(CampCommandsTest, RolesPassOnAsHeroinesComeAndGo)
         Call(step.command, {step.heroine});
         EXPECT_EQ(std::pair(m_party.leader, m_party.partner), step.roles) << step.command << step.heroine;
     }
+}
+
+TEST_F(CampCommandsTest, ChapterComesBackAndPanelsAreSwitched)
+{
+    Call("SetChapterNo", {7});
+    EXPECT_EQ(Call("GetChapterNo"), 7);
+    Call("HidePanel");
+    EXPECT_EQ(g_stateMap.GetInt(key::PanelsHidden), 1);
+    Call("ShowPanel");
+    EXPECT_EQ(g_stateMap.GetInt(key::PanelsHidden), 0);
 }
 
 TEST_F(CampCommandsTest, BasesKeepTheirBitsApart)

@@ -21,7 +21,11 @@ constexpr char kTwoFloors[] = "row 00000\n row 11111\n way 0 1 2\n way 0 1 22";
 class Behaviour : public FieldFixture
 {
 protected:
-    Behaviour() { SeedRand(1); }
+    Behaviour()
+    {
+        g_randomEngine.Seed(1);
+        SeedRand(1);
+    }
 
     // It sees ten columns, stays where it is and does no harm, until a test says otherwise.
     UNITTYPEINFO m_type{.SearchRange = 10,

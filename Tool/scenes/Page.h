@@ -12,7 +12,7 @@
 #include <string_view>
 #include <vector>
 
-// The program `scenes` shows one thing at a time: a drawing mode, a pair of shapes, a transition.
+// The program `scenes` shows one thing at a time: a drawing mode, a pair of shapes, the mixer.
 //
 // A page is one file in this folder: a class derived from Page and one line that enters it in the list:
 //

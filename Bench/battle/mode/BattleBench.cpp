@@ -1,4 +1,4 @@
-#include "battle/mode/BattleFixture.h"
+#include "battle/mode/BenchFixture.h"
 #include "battle/script/BattleSave.h"
 #include "battle/script/ScriptMeka.h"
 #include "sampledata/arena/Arenas.h"
@@ -10,13 +10,8 @@
 namespace
 {
 
-struct NoBase
-{
-    virtual ~NoBase() = default;
-};
-
 // With the sample's painted maps and sprites in place of the bare ones.
-struct PaintedBattle : BattleFixtureOn<NoBase>
+struct PaintedBattle : BenchFixture
 {
     using BattleFixtureOn::Flush;
 
@@ -43,19 +38,6 @@ struct PaintedBattle : BattleFixtureOn<NoBase>
             return true;
         }();
         return folder;
-    }
-
-    // Outside battle play.
-    static void DropCaches()
-    {
-        ReleaseBattleSystem();
-        Flush();
-        g_animeManager.reset();
-        g_splitSurfaceManager.reset();
-        g_surfaceManager = std::make_unique<CMemorySurfaceManager>(64 << 20);
-        g_splitSurfaceManager = std::make_unique<CSplitSurfaceManager>(*g_surfaceManager, 256, 256);
-        g_animeManager = std::make_unique<CAnimeManager>(*g_surfaceManager);
-        InitBattleSystem();
     }
 
     static void StartFight()

@@ -1,5 +1,5 @@
 #include "battle/cpu/Cpu.h"
-#include "battle/mode/BattleFixture.h"
+#include "battle/mode/BenchFixture.h"
 
 #include <benchmark/benchmark.h>
 
@@ -8,13 +8,8 @@
 namespace
 {
 
-struct NoBase
-{
-    virtual ~NoBase() = default;
-};
-
 // Two sides of fifteen, whom nothing defeats.
-struct Crowd : BattleFixtureOn<NoBase>
+struct Crowd : BenchFixture
 {
     Crowd()
     {

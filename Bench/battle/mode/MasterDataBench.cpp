@@ -1,4 +1,4 @@
-#include "battle/mode/BattleFixture.h"
+#include "battle/mode/BenchFixture.h"
 #include "waza/asset/BattleVoiceGroupManager.h"
 #include "waza/asset/MotionFaceGroupManager.h"
 #include "waza/asset/MotionGroupManager.h"
@@ -16,12 +16,7 @@
 namespace
 {
 
-struct NoBase
-{
-    virtual ~NoBase() = default;
-};
-
-struct Battle : BattleFixtureOn<NoBase>
+struct Battle : BenchFixture
 {
 };
 

@@ -1,4 +1,4 @@
-#include "battle/mode/BattleFixture.h"
+#include "battle/mode/BenchFixture.h"
 #include "battle/object/BattleObjectList.h"
 #include "battle/shot/Shot.h"
 
@@ -19,13 +19,8 @@ constexpr const char* kBullet = "0-59 Sprite 1,0,0\n"
                                 "0-59 HitTama 0\n"
                                 "loop 0-59 forever";
 
-struct NoBase
-{
-    virtual ~NoBase() = default;
-};
-
 // Two sides of fifteen, with their bullets all over the field.
-struct Barrage : BattleFixtureOn<NoBase>
+struct Barrage : BenchFixture
 {
     explicit Barrage(int bullets)
     {

@@ -98,6 +98,7 @@ void ScrollItemList(benchmark::State& state)
     RegisterObject(std::make_unique<CItemWindow>(owner, setup, 0, 33))->SetSortOrder(kByValue, true);
     shelves.RunFrames(30);
     const auto screen = g_surfaceManager->Create(g_nBaseScreenWidth, g_nBaseScreenHeight, SurfaceType::Plain);
+    g_objectManager->DrawScreen(*screen); // reads the pictures
     int step = 0;
     for (auto _ : state)
     {
@@ -108,6 +109,6 @@ void ScrollItemList(benchmark::State& state)
     if (!g_systemSprites[SystemSprite::Window] || !g_glyphFonts[SystemFont::Ascii16B])
         state.SkipWithError("the pictures are missing");
 }
-BENCHMARK(ScrollItemList)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollItemList)->Iterations(180)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "adv/balloon/BalloonFrame.h"
 
 #include "base/FixedMath.h"
+#include "base/FloatRect.h"
 #include "base/Random.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -8,6 +9,7 @@
 
 #include <cassert>
 #include <cstdlib>
+#include <functional>
 
 namespace
 {
@@ -67,11 +69,6 @@ private:
     const int m_height;
     Point m_pen;
 };
-
-RectF ToFloat(const Rect& area)
-{
-    return {float(area.left), float(area.top), float(area.right), float(area.bottom)};
-}
 
 // Near the middle between two places.
 int StrayBetween(int from, int to)
@@ -233,7 +230,7 @@ std::shared_ptr<CSurface> PaintBalloonFrame(int type, Point size, CAnime* stroke
     if (surface)
     {
         FramePainter painter(*surface, strokes, GetBalloonShape(type));
-        (painter.*kPaint[type])();
+        std::invoke(kPaint[type], painter);
     }
     return surface;
 }

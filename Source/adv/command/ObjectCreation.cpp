@@ -9,6 +9,7 @@
 #include "adv/scene/ScriptObjectRecord.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "base/FloatRect.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
@@ -132,7 +133,7 @@ void CreateCopy(int number, PictureOf getPicture, int source, const Rect& area, 
     record.m_mapInt[key::Height] = area.Height();
     const bool isEmpty = !CActionObject::IsPictureSize(area.Width(), area.Height());
     const std::shared_ptr<CSurface> picture = isEmpty ? nullptr : getPicture(source);
-    const RectF copied{float(area.left), float(area.top), float(area.right), float(area.bottom)};
+    const RectF copied = ToFloat(area);
     std::vector<std::uint32_t> pixels;
     if (picture && picture->CopyFromPixels(pixels, copied))
     {

@@ -447,7 +447,7 @@ void CSystemCommand::ExecuteAction(int id)
         return;
     }
     const SystemAction* action = FindSystemAction(id);
-    if (action && action->run(id) && action->sound == SystemAction::Sound::Select)
+    if (action ? action->run(id) && action->sound == SystemAction::Sound::Select : button && !button->HasOwnSound())
         PlaySystemSe(SystemSe::Select);
     if (button)
         button->Execute();

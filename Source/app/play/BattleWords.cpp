@@ -149,7 +149,7 @@ void SteerLeader()
     constexpr int kFramesPerPress = 8;
     const CMeka* const leader = GetPlayerUnit();
     const CMeka* const foe = leader && IsHudBattle() ? leader->ChooseNearestUnit(Side::Enemy, true) : nullptr;
-    if (!foe)
+    if (!foe || foe->IsDead() || g_battleMode == BattleMode::Practice) // a defeated one falls only when left alone
         return;
     const int gap = foe->m_nX - leader->m_nX;
     const bool strikes = std::abs(gap) < kReach && g_battleClock.frames % kFramesPerPress == 0;

@@ -1,5 +1,6 @@
 #include "app/play/PlayWords.h"
 
+#include "base/Random.h"
 #include "battle/object/BattleObjectList.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/unit/Unit.h"
@@ -211,6 +212,13 @@ bool PutEnemy(CFieldMapManager& field, const std::string& argument)
     return status != nullptr;
 }
 
+bool SeedFloors(const std::string& seed)
+{
+    g_randomEngine.Seed(std::stoi(seed));
+    SeedRand(std::stoi(seed));
+    return true;
+}
+
 bool LayAmbushes(CFieldMapManager& field, const std::string& levels)
 {
     fieldmap::FLOORPARAMS params = field.GetMap()->GetFloorParams();
@@ -306,7 +314,8 @@ const std::vector<PlayWord> g_fieldPlayWords = {
 };
 
 const std::vector<PlayOrder> g_fieldPlayOrders = {
-    {"walk", OrderField<Walk>},          {"census", OrderField<KeepCensus>}, {"suspended", SuspendRunAt},
-    {"calm", OrderField<RemoveEnemies>}, {"enemy", OrderField<PutEnemy>},    {"stamina", OrderField<SetStamina>},
-    {"ambush", OrderField<LayAmbushes>},
+    {"walk", OrderField<Walk>},          {"census", OrderField<KeepCensus>},
+    {"suspended", SuspendRunAt},         {"calm", OrderField<RemoveEnemies>},
+    {"enemy", OrderField<PutEnemy>},     {"stamina", OrderField<SetStamina>},
+    {"ambush", OrderField<LayAmbushes>}, {"seed", SeedFloors},
 };

@@ -85,6 +85,15 @@ bool GiveBoosts(const std::string& argument)
     return true;
 }
 
+bool RaiseLevel(const std::string& argument)
+{
+    int heroine = -1;
+    int level = 1;
+    std::istringstream(argument) >> heroine >> level;
+    CBattleCommon::g_battleStatus.SetHeroineLevel(heroine, level, false);
+    return IsHeroine(heroine);
+}
+
 // These four do what the player would do in the camp.
 bool ChoosePartner(const std::string& heroine)
 {
@@ -111,8 +120,9 @@ bool GiveTechnique(const std::string& argument)
     int heroine = -1;
     int slot = -1;
     int row = -1;
-    std::istringstream(argument) >> heroine >> slot >> row;
-    const CommandItem item = CreateCommandItem(row, 1, false);
+    int level = 1;
+    std::istringstream(argument) >> heroine >> slot >> row >> level;
+    const CommandItem item = CreateCommandItem(row, level, false);
     if (!GetItemStorage().AddCommand(item))
         return false;
     CBattleCommon::g_battleStatus.SetEquipCommand(heroine, slot, item.id);
@@ -162,6 +172,6 @@ const std::vector<PlayWord> g_partyPlayWords = {
 };
 
 const std::vector<PlayOrder> g_partyPlayOrders = {
-    {"boosts", GiveBoosts},       {"partner", ChoosePartner}, {"weapon", GiveWeapon},
-    {"technique", GiveTechnique}, {"costume", GiveCostume},   {"veteran", MarkHelpSeen},
+    {"boosts", GiveBoosts},   {"partner", ChoosePartner}, {"weapon", GiveWeapon}, {"technique", GiveTechnique},
+    {"costume", GiveCostume}, {"veteran", MarkHelpSeen},  {"level", RaiseLevel},
 };

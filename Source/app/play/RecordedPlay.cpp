@@ -33,7 +33,7 @@
 namespace
 {
 
-constexpr int kMaxWait = 60 * 60; // frames that `until` waits at most
+constexpr int kMinute = 60 * 60; // frames
 constexpr int kSoundFrames = 44100 / 60;
 constexpr int kSameColor = 6; // of 255, in each component
 
@@ -45,6 +45,7 @@ struct Play
     std::filesystem::path folder;
     int frame = 0;
     int waited = 0;
+    int maxWait = kMinute; // of `until`
     int framesPerPicture = 1;
     std::optional<RandomPlayer> randomPlayer;
     bool hasFailed = false;
@@ -122,7 +123,7 @@ bool Expect(const std::string& text)
 bool WaitUntil(const std::string& text)
 {
     const Condition condition(text);
-    const bool isOver = condition.Holds() || g_play->waited == kMaxWait;
+    const bool isOver = condition.Holds() || g_play->waited >= g_play->maxWait;
     if (!condition.Holds() && isOver)
         Fail("waited for " + text + ", but it is still " + condition.value);
     g_play->waited = isOver ? 0 : g_play->waited + 1;
@@ -145,6 +146,12 @@ bool WritePicture(const std::string& name)
 bool DrawLess(const std::string& frames)
 {
     g_play->framesPerPicture = std::max(std::stoi(frames), 1);
+    return true;
+}
+
+bool SetPatience(const std::string& minutes)
+{
+    g_play->maxWait = std::stoi(minutes) * kMinute;
     return true;
 }
 
@@ -190,6 +197,7 @@ const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
     {"until", WaitUntil},
     {"picture", WritePicture},
     {"draw", DrawLess},
+    {"patience", SetPatience},
     {"random", PlayAtRandom<RandomPlayer::Trouble::None>},
     {"commands", PlayAtRandom<RandomPlayer::Trouble::Commands>},
     {"forgeries", PlayAtRandom<RandomPlayer::Trouble::Saves>},
@@ -293,7 +301,8 @@ void RecordedPlay::OnFrame()
 {
     if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen
         host::PostEvent(host::event::Resized{g_nBaseScreenWidth, g_nBaseScreenHeight});
-    MakeFrame(g_play->frame % g_play->framesPerPicture == 0);
+    // Input is only taken again once a frame has replaced the loading screen.
+    MakeFrame(g_play->frame % g_play->framesPerPicture == 0 || GetGameManager().IsLoading());
     ++g_play->frame;
     std::array<float, 2 * kSoundFrames> sound;
     g_soundMixer->Mix(sound);

@@ -76,13 +76,7 @@ bool IsHudOn(int number);
 namespace hud
 {
 
-constexpr int kPlayerSide = 1;
-constexpr int kEnemySide = 2;
 constexpr int kFullAlpha = 256;
-
-// For the actions of CActionObject.
-constexpr int kEaseIn = 0x10000;
-constexpr int kEaseOut = 0x20000;
 
 // Widgets leave the screen by so many pixels, in so many frames.
 constexpr int kSlideWay = 200;

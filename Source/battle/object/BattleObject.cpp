@@ -35,11 +35,6 @@ void StartTurning(Turning& turning, int base, int correction, int speed)
     turning.angle = WrapAngle(IsQuarterTurn(correction) ? base : base + correction);
 }
 
-CLaser* AsLaser(CBattleObject* object)
-{
-    return object && object->GetType() == ObjectType::Laser ? static_cast<CLaser*>(object) : nullptr;
-}
-
 } // namespace
 
 CBattleObject::CBattleObject(const CBattleObjectParam& param, ObjectType type, int teamSlot)

@@ -42,3 +42,9 @@ private:
     std::vector<BattleObjectPointer> m_attached;
     const bool m_pierces;
 };
+
+// Null for null, and for any other object.
+inline CLaser* AsLaser(CBattleObject* object)
+{
+    return object && object->GetType() == ObjectType::Laser ? static_cast<CLaser*>(object) : nullptr;
+}

@@ -1,6 +1,7 @@
 #include "battle/stage/FullScreenEffects.h"
 
 #include "base/FixedMath.h"
+#include "base/FloatRect.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
@@ -25,7 +26,7 @@ constexpr int kFlameDepth = kHorizon * 100 / 8;
 RectF GetScreenRect(Point offset)
 {
     const Rect screen = g_objectManager->GetViewRect().Shifted(offset.x, offset.y);
-    return {float(screen.left), float(screen.top), float(screen.right), float(screen.bottom)};
+    return ToFloat(screen);
 }
 
 // The point of the texture, times 256, at a corner of the floor's cells. The horizon takes that of the row below it.

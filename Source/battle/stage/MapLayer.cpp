@@ -1,5 +1,6 @@
 #include "battle/stage/MapLayer.h"
 
+#include "base/FloatRect.h"
 #include "battle/object/BattleMath.h"
 #include "battle/stage/Map.h"
 #include "engine/graphics/SplitSurface.h"
@@ -31,11 +32,6 @@ int ToCell(int pixel)
 int Share(int value, int percent)
 {
     return static_cast<int>(std::clamp(std::int64_t{value} * percent / 100, -kFarthestScroll, kFarthestScroll));
-}
-
-RectF ToFloat(const Rect& rect)
-{
-    return {float(rect.left), float(rect.top), float(rect.right), float(rect.bottom)};
 }
 
 Rect ToPixels(const Rect& cells)

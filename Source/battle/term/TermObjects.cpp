@@ -33,11 +33,6 @@ CBattleObject* FindNearestAlly(const CBattleObject& subject, NearestSearch::Rule
     return FindNearestObject(subject, {.side = subject.GetSide(), .sameGroup = sameGroup});
 }
 
-CLaser* AsLaser(CBattleObject* object)
-{
-    return object && object->GetType() == ObjectType::Laser ? static_cast<CLaser*>(object) : nullptr;
-}
-
 // The laser that the subject is, or that has made it.
 CLaser* FindLaser(CBattleObject& subject)
 {

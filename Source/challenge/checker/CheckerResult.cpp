@@ -18,6 +18,7 @@
 #include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
+#include "ui/EaseWord.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenEffects.h"
 
@@ -29,9 +30,6 @@ using CBattleCommon::g_battleStatus;
 
 namespace
 {
-
-constexpr int kSpeedUp = 0x10000;
-constexpr int kSlowDown = 0x20000;
 
 constexpr int kBackPriority = DrawPriority::ObjectsAmongStands - 1;
 constexpr int kFrontPriority = DrawPriority::UiObjects;
@@ -124,10 +122,10 @@ void ReleaseCheckerResult()
 }
 
 CCheckerResult::CCheckerResult()
-    : m_marks(LoadMenuSprite("CheckerScore.spm")), m_balloons(LoadMenuSprite("MascotWord.spm"))
+    : m_marks(LoadSpriteOrEmpty("CheckerScore.spm")), m_balloons(LoadSpriteOrEmpty("MascotWord.spm"))
 {
     m_nPriority = DrawPriority::CharacterBar;
-    m_anime = LoadMenuSprite("CheckerResultParts.spm");
+    m_anime = LoadSpriteOrEmpty("CheckerResultParts.spm");
     for (int sound = 0; sound < CheckerSound::Count; ++sound)
         m_sounds[sound] = popup::Sound(kSoundNames[sound]);
     ChooseLines();
@@ -151,7 +149,10 @@ void CCheckerResult::ChooseLines()
     auto line = m_lines.begin();
     *line++ = get(m_nSpeaker);
     for (const CommentRows& rows : kCommentRows)
-        *line++ = get(isFixed ? rows.fixed : rows.first + Pick(rows.count));
+    {
+        const int drawn = rows.first + Pick(rows.count);
+        *line++ = get(isFixed ? rows.fixed : drawn);
+    }
     *line = get(kFirstClosingRow + m_nSpeaker);
 }
 
@@ -223,7 +224,7 @@ void CCheckerResult::AddHeroine(int heroine, int look, int x)
     const Point place = kHeroines[heroine].smallPlace;
     if (CActionObject* picture = Add(PictureFile{Format("SD_%s%02d.png", name, look + 1)}, {x + place.x, place.y}))
     {
-        picture->MoveY(kGapFrames, kSlowDown, place.y - 100);
+        picture->MoveY(kGapFrames, kEaseOut, place.y - 100);
         m_audience.emplace_back(picture);
     }
 }
@@ -233,7 +234,7 @@ void CCheckerResult::AddBalloon(int heroine, int x)
     if (CActionObject* balloon = Add(SpriteAnime(m_balloons, heroine, Pick(6)), {x + 100, 550}, kFrontPriority + 2))
     {
         balloon->Zoom(0, 0, 0, 0);
-        balloon->Zoom(kGapFrames, kSlowDown, 256, 256);
+        balloon->Zoom(kGapFrames, kEaseOut, 256, 256);
         m_audience.emplace_back(balloon);
     }
 }
@@ -255,7 +256,7 @@ void CCheckerResult::Flash(int top, int height, int sound)
     if (CActionObject* band = Add(ColorField{kBandWidth, height, 0xFFFFFF}, place, kFrontPriority - 1))
     {
         band->Fade(0, 0, DrawMode::Alpha, 160);
-        band->ZoomY(kGapFrames, kSpeedUp, 0);
+        band->ZoomY(kGapFrames, kEaseIn, 0);
         FadeAway(*band, kGapFrames);
     }
     GetScreenEffects().SetScreenFilter(0, FilterType::Light, 32, 0, 0);
@@ -299,7 +300,7 @@ void CCheckerResult::TellLine()
     if (m_told)
     {
         m_told->Zoom(0, 0, 1024, 1024);
-        m_told->Zoom(kLineFrames - kStressFrame, kSpeedUp, 448, 448);
+        m_told->Zoom(kLineFrames - kStressFrame, kEaseIn, 448, 448);
     }
     SetFocusLines(0, 48);
     m_nCountdown = kLineFrames;
@@ -312,7 +313,7 @@ void CCheckerResult::StressLine()
     Flash(kBandTop, kBandHeight, m_nLine == kToldLines - 1 ? CheckerSound::Cheer : CheckerSound::Impact);
     if (CActionObject* echo = AddWords(m_nLine, g_nBaseScreenWidth / 2, kBandTop + kBandHeight / 2))
     {
-        echo->Zoom(kGapFrames, kSlowDown, 640, 640);
+        echo->Zoom(kGapFrames, kEaseOut, 640, 640);
         FadeAway(*echo, kGapFrames);
     }
     ++m_nLine;
@@ -326,7 +327,7 @@ void CCheckerResult::EndTelling()
     if (m_stand)
     {
         m_stand->Setup(m_lines.back().poses[m_nSpeaker], 0);
-        m_stand->MoveX(32, kSlowDown, 1100);
+        m_stand->MoveX(32, kEaseOut, 1100);
     }
     m_nLine = 0;
     GoOn(&CCheckerResult::ExecSeqOpening, kGapFrames);
@@ -340,7 +341,7 @@ void CCheckerResult::ExecSeqOpening()
     if (m_words[line])
     {
         m_words[line]->Zoom(0, 0, 640, 640);
-        m_words[line]->Zoom(kFramesPerWords, kSpeedUp, 256, 256);
+        m_words[line]->Zoom(kFramesPerWords, kEaseIn, 256, 256);
     }
     if (line > 0)
         Flash(line * 80 - 30, 90, m_nLine == kLines ? CheckerSound::Cheer : CheckerSound::Impact);
@@ -352,7 +353,7 @@ void CCheckerResult::ShowReactions()
     GetScreenEffects().SetScreenFilter(0, FilterType::None, 0, 0, 0);
     for (int line = 0; line < kLines; ++line)
         if (const Picture& words = m_words[line])
-            words->MoveY(32, kSlowDown, 80 * line + 60 - words->m_nHeight / 2);
+            words->MoveY(32, kEaseOut, 80 * line + 60 - words->m_nHeight / 2);
     int x = kFirstSlotX;
     for (int heroine = 0; heroine < std::ssize(kHeroines); ++heroine)
     {
@@ -361,7 +362,7 @@ void CCheckerResult::ShowReactions()
         AddHeroine(heroine, Pick(10) < 5, x);
         if (CActionObject* mark = Add(SpriteAnime(m_marks, 0, Pick(10)), {x, 780}, kFrontPriority + 1))
         {
-            mark->MoveY(kGapFrames, kSlowDown, 720);
+            mark->MoveY(kGapFrames, kEaseOut, 720);
             m_audience.emplace_back(mark);
         }
         if (Pick(3) == 0)
@@ -378,11 +379,11 @@ void CCheckerResult::ExecSeqHiding()
     if (!IsAdvanceInput())
         return;
     if (m_stand)
-        m_stand->MoveX(kGapFrames, kSlowDown, 1200);
+        m_stand->MoveX(kGapFrames, kEaseOut, 1200);
     const auto shrink = [](const Picture& picture) {
         if (!picture)
             return;
-        picture->Zoom(kGapFrames, kSpeedUp, 128, 128);
+        picture->Zoom(kGapFrames, kEaseIn, 128, 128);
         FadeAway(*picture, kGapFrames);
     };
     std::ranges::for_each(m_words, shrink);
@@ -399,7 +400,7 @@ void CCheckerResult::DismissAudience(int frames)
     {
         if (!picture)
             continue;
-        picture->MoveY(frames, kSpeedUp, picture->GetY() + 200);
+        picture->MoveY(frames, kEaseIn, picture->GetY() + 200);
         FadeAway(*picture, frames);
     }
     m_audience.clear();

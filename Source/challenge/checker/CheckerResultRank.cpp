@@ -5,6 +5,7 @@
 #include "challenge/checker/CheckerResult.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/EaseWord.h"
 #include "ui/ObjectManager.h"
 
 #include <algorithm>
@@ -14,7 +15,6 @@
 namespace
 {
 
-constexpr int kSlowDown = 0x20000;
 constexpr int kFramesPerTurn = 32;
 constexpr int kSlideFrames = 16;
 constexpr int kBuildFrames = 15;
@@ -43,7 +43,7 @@ void SendOut(CActionObject* copy, std::uint32_t mode, int zoom)
         return;
     copy->Fade(0, 0, mode, 256);
     copy->Fade(24, 0, mode, 0);
-    copy->Zoom(24, kSlowDown, zoom, zoom);
+    copy->Zoom(24, kEaseOut, zoom, zoom);
     copy->Delete();
 }
 
@@ -100,7 +100,7 @@ void CCheckerResultRank::Build()
         {
             part->Fade(0, 0, DrawMode::Alpha, 0);
             part->Fade(kSlideFrames, 0, DrawMode::Alpha, 256);
-            part->MoveX(kSlideFrames, kSlowDown, at.x);
+            part->MoveX(kSlideFrames, kEaseOut, at.x);
         }
     };
     slideIn(CheckerResultPart::Base, 1, {0, 32});
@@ -160,7 +160,7 @@ void CCheckerResultRank::ShowGrade(int grade)
     if (m_letter)
     {
         m_letter->Zoom(0, 0, 448, 448);
-        m_letter->Zoom(8, kSlowDown, 256, 256);
+        m_letter->Zoom(8, kEaseOut, 256, 256);
     }
     if (grade == kBestGrade)
         SendOut(AddPart(CheckerResultPart::Grade, grade, kGradePlace), DrawMode::Add, 1024);
@@ -176,7 +176,7 @@ void CCheckerResultRank::Finish()
     if (!m_letter)
         return;
     if (m_nCategory == CheckerCategory::Total)
-        m_letter->Zoom(16, kSlowDown, 400, 400);
+        m_letter->Zoom(16, kEaseOut, 400, 400);
     else
         SendOut(AddPart(CheckerResultPart::Grade, m_nGrade, kGradePlace), DrawMode::Alpha, 640);
 }

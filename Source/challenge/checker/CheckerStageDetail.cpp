@@ -54,7 +54,7 @@ int GetStageTitlePattern(const CAnime& titles, int stage)
 }
 
 CCheckerStageSelectDetailWindow::CCheckerStageSelectDetailWindow(std::shared_ptr<CAnime> parts)
-    : m_titles(LoadMenuSprite("CheckerStageTitle.spm"))
+    : m_titles(LoadSpriteOrEmpty("CheckerStageTitle.spm"))
 {
     m_nPriority = DrawPriority::Window;
     m_anime = std::move(parts);
@@ -89,7 +89,7 @@ void CCheckerStageSelectDetailWindow::ListEnemies(const CheckerStageRow& row)
         const CMekaGroup* const group = enemy && count > 0 ? FindMekaGroup(enemy->unitGroup) : nullptr;
         if (!group)
             continue;
-        const std::shared_ptr<CAnime> icon = LoadMenuSprite("ICON_" + group->fileName + ".spm");
+        const std::shared_ptr<CAnime> icon = LoadSpriteOrEmpty("ICON_" + group->fileName + ".spm");
         m_enemies.push_back({icon, icon->HasPattern(enemy->variant) ? enemy->variant : 0,
                              count > 1 ? MakeLabel(Format("x%d", count), SystemFont::Ascii16B, kWhite) : nullptr});
     }

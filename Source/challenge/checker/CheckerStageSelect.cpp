@@ -10,7 +10,6 @@
 #include "state/DataTables.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/ScrollBar.h"
 
 #include <memory>
@@ -30,7 +29,7 @@ class CCheckerStageSelectButton final : public CButton
 public:
     CCheckerStageSelectButton(CObject& screen, int stage)
         : CButton(ButtonKind::CheckerStage), m_screen(&screen), m_nStage(stage),
-          m_titles(LoadMenuSprite("CheckerStageTitle.spm"))
+          m_titles(LoadSpriteOrEmpty("CheckerStageTitle.spm"))
     {
         m_nPriority = DrawPriority::Window;
         m_anime = screen.m_anime;
@@ -53,7 +52,6 @@ public:
     {
         if (m_bDisabled || !m_screen)
             return;
-        PlaySystemSe(SystemSe::Select);
         m_screen->OnNotify(kButtonPressed + m_nStage, this);
     }
 
@@ -93,7 +91,7 @@ MenuMaker CCheckerStageSelect::GetMaker()
 CCheckerStageSelect::CCheckerStageSelect()
 {
     m_nPriority = DrawPriority::Window;
-    m_anime = LoadMenuSprite("CheckerParts.spm");
+    m_anime = LoadSpriteOrEmpty("CheckerParts.spm");
     const int stages = g_gameTables.checkerStages.GetCount();
     for (int stage = 0; stage < stages; ++stage)
         RegisterChildObject(*this, std::make_unique<CCheckerStageSelectButton>(*this, stage));

@@ -14,6 +14,7 @@
 #include "game/save/SaveSlots.h"
 #include "host/Clock.h"
 #include "menu/common/MenuKit.h"
+#include "menu/common/popup/PopupKit.h"
 #include "state/InputState.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
@@ -67,11 +68,6 @@ int ClampFloor(int floor)
     return std::clamp(floor, 1, CFloorRecords::kLastFloor);
 }
 
-bool IsConfirmed()
-{
-    return g_inputState.LeftClick() || g_inputState.IsTriggered(InputBit::Decide);
-}
-
 bool TakesInput()
 {
     return g_nControllerState == ControllerState::Play;
@@ -108,7 +104,7 @@ CISelectStage::CISelectStage(bool isAfterRun)
 
     m_nPriority = DrawPriority::Window;
     m_surface = LoadSurfaceByName("EsSelectStageBG.png", SurfaceType::Texture);
-    m_anime = LoadMenuSprite(SelectStageSprite::kFile);
+    m_anime = LoadSpriteOrEmpty(SelectStageSprite::kFile);
     LoadModel();
     m_counter.Start(CounterMode::Linear, kMoveFrames, 0, 256);
     m_slide.SetValue(kSlideDistance);
@@ -246,7 +242,7 @@ void CISelectStage::SeqFloorInput()
         return;
     m_nHeldFrames = g_inputState.IsHeld(InputBit::Up | InputBit::Down) ? m_nHeldFrames + 1 : 0;
     FollowMouse();
-    if (IsConfirmed())
+    if (popup::IsDecided())
         AskToStart();
     else if (g_inputState.RightClick() || g_inputState.IsTriggered(InputBit::Cancel))
     {
@@ -346,7 +342,7 @@ void CISelectStage::SeqChoiceInput()
     if (!TakesInput() || !m_choice)
         return;
     m_choice->FollowInput();
-    if (!IsConfirmed())
+    if (!popup::IsDecided())
         return;
     PlaySystemSe(SystemSe::Select);
     if (m_choice->GetChoice() == CISelectStageSelect::GoOn)

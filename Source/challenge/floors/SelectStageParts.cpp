@@ -1,5 +1,6 @@
 #include "challenge/floors/SelectStageParts.h"
 
+#include "base/FloatRect.h"
 #include "base/Format.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
@@ -48,8 +49,7 @@ constexpr int kIconPitch = 50;
 
 void FillArea(CSurface& target, const Rect& area, std::uint32_t color, int alpha)
 {
-    target.FillRect({float(area.left), float(area.top), float(area.right), float(area.bottom)}, color, DrawMode::Alpha,
-                    alpha);
+    target.FillRect(ToFloat(area), color, DrawMode::Alpha, alpha);
 }
 
 void DrawRule(CSurface& target, Point corner, int width)
@@ -93,7 +93,7 @@ CISelectStagePlate::CISelectStagePlate(int x, int y)
     m_nPriority = DrawPriority::MenuText;
     m_nX = x;
     m_nY = y;
-    m_anime = LoadMenuSprite(SelectStageSprite::kFile);
+    m_anime = LoadSpriteOrEmpty(SelectStageSprite::kFile);
     m_slide.Start(CounterMode::Decelerate, kSlideFrames, -kSlideDistance, 0);
     m_counter.Start(CounterMode::Linear, kFadeFrames, 0, 256);
 }

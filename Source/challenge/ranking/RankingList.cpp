@@ -10,7 +10,6 @@
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/LabelText.h"
 #include "ui/widgets/ScrollBar.h"
 
@@ -107,7 +106,6 @@ void CRankingButton::Execute()
 {
     if (!m_bEnabled || !m_menu)
         return;
-    PlaySystemSe(SystemSe::Select);
     m_menu->OnNotify(m_nAction, this);
 }
 
@@ -172,7 +170,7 @@ void CRankingListItem::Draw(CSurface& target, int x, int y)
     }
 }
 
-CRankingList::CRankingList(CObject& menu) : m_titles(LoadMenuSprite("CheckerStageTitle.spm"))
+CRankingList::CRankingList(CObject& menu) : m_titles(LoadSpriteOrEmpty("CheckerStageTitle.spm"))
 {
     m_nPriority = DrawPriority::MenuText;
     m_anime = menu.m_anime;

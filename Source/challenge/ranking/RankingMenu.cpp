@@ -85,7 +85,7 @@ CRankingMenu::CRankingMenu()
 {
     m_nPriority = DrawPriority::MenuBackground + 1; // it draws only the background
     m_surface = LoadSurfaceByName("StageSelectBG.png", SurfaceType::Texture);
-    m_anime = LoadMenuSprite("NetRanking.spm");
+    m_anime = LoadSpriteOrEmpty("NetRanking.spm");
     if (GetCurrentCheckerStage() < 0)
         SetCheckerStageWrapped(0);
     CCheckerRecords::GetInstance().m_nBoard = CheckerBoard::Version;

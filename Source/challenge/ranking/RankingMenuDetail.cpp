@@ -38,7 +38,7 @@ std::string FormatTime(int frames)
 } // namespace
 
 CRankingMenuDetail::CRankingMenuDetail(std::shared_ptr<CAnime> sprite)
-    : m_grades(LoadMenuSprite("CheckerResultParts.spm"))
+    : m_grades(LoadSpriteOrEmpty("CheckerResultParts.spm"))
 {
     m_nPriority = DrawPriority::MenuText;
     m_anime = std::move(sprite);

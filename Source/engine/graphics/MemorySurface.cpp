@@ -208,15 +208,15 @@ void CMemorySurface::PaintStretch(DrawFamily family, CSurface& target, const Rec
 
     std::vector<std::uint32_t> copy;
     const std::uint32_t* pixels = GetSource(target, copy);
+    const RowFetchers& fetchers = GetFetchers();
     RowPainter painter(*pass);
     for (int i = 0; i < countY; ++i)
     {
         std::uint32_t* to = target.GetRow(y + i) + x;
         const std::uint32_t* from = pixels + std::ptrdiff_t{rows[i]} * m_nPitch;
         painter.PaintFetched(to, countX, {Truncate(left), Truncate(top) + i},
-                             [&columns, from](int first, int part, std::uint32_t* buffer) {
-                                 for (int j = 0; j < part; ++j)
-                                     buffer[j] = from[columns[first + j]];
+                             [&](int first, int part, std::uint32_t* buffer) {
+                                 fetchers.columns(buffer, from, columns.data() + first, part);
                              });
     }
 }
@@ -245,15 +245,16 @@ void CMemorySurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& 
     const int firstRow = Truncate(clip.top);
     const int rowShift = RoundHalfAway(clip.top) - firstRow;
     const int endRow = std::min(Truncate(std::ceil(clip.bottom)), target.GetPhysicalHeight() - rowShift);
-    const std::vector<QuadSpan> spans = ScanQuad(dest, corners, std::max(endRow, 0));
+    const QuadSpans spans = ScanQuad(dest, corners, firstRow, endRow);
 
     std::vector<std::uint32_t> copy;
     const std::uint32_t* pixels = GetSource(target, copy);
     const Point last{m_nWidth - 1, m_nHeight - 1};
+    const RowFetchers& fetchers = GetFetchers();
     RowPainter painter(*pass);
-    for (int row = firstRow; row < endRow; ++row)
+    for (int line = 0; line < std::ssize(spans.rows); ++line)
     {
-        const QuadSpan& span = spans[row];
+        const QuadSpan& span = spans.rows[line];
         if (span.IsEmpty())
             continue;
         const std::int64_t length = std::int64_t{span.right} + 1 - span.left;
@@ -271,16 +272,15 @@ void CMemorySurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& 
         const Rect picture{0, 0, m_nWidth * 256, m_nHeight * 256};
         const bool isInside = picture.Contains(from.x, from.y) &&
                               picture.Contains(from.x + (count - 1) * step.x, from.y + (count - 1) * step.y);
-        std::uint32_t* to = target.GetRow(row + rowShift) + left;
+        std::uint32_t* to = target.GetRow(spans.firstRow + line + rowShift) + left;
         painter.PaintFetched(to, count, {}, [&](int first, int part, std::uint32_t* buffer) {
             int u = from.x + first * step.x;
             int v = from.y + first * step.y;
+            if (isInside)
+                return fetchers.along(buffer, pixels, m_nPitch, u, v, step.x, step.y, part);
             for (int i = 0; i < part; ++i, u += step.x, v += step.y)
-            {
-                const int column = isInside ? u >> 8 : std::clamp(u >> 8, 0, last.x);
-                const int line = isInside ? v >> 8 : std::clamp(v >> 8, 0, last.y);
-                buffer[i] = pixels[std::ptrdiff_t{line} * m_nPitch + column];
-            }
+                buffer[i] =
+                    pixels[std::ptrdiff_t{std::clamp(v >> 8, 0, last.y)} * m_nPitch + std::clamp(u >> 8, 0, last.x)];
         });
     }
 }

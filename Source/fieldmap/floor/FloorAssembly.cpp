@@ -4,6 +4,7 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "fieldmap/floor/FloorDraft.h"
 #include "fieldmap/map/FieldMap.h"
+#include "fieldmap/state/FieldMapData.h"
 #include "state/FieldRows.h"
 
 #include <algorithm>
@@ -280,7 +281,7 @@ std::optional<Floor> AssembleCurrentFloor(int sheetWidth)
 {
     std::optional<Floor> floor;
     for (int draws = 0; draws < kDrawsOfParams && !floor; ++draws)
-        floor = AssembleFloor(MakeFloorParams(), sheetWidth);
+        floor = AssembleFloor(CFieldMapData::MakeFloorParams(), sheetWidth);
     return floor;
 }
 

@@ -15,7 +15,7 @@ struct Floor
     FieldMapFile plan;
 };
 
-// From the random numbers of g_battleRandom and Rand, and nothing else. The cells name chips of a sheet that is
+// From the random numbers of g_randomEngine and Rand, and nothing else. The cells name chips of a sheet that is
 // `sheetWidth` pixels wide. Nothing when many tries have failed: not all parameters have a solution.
 std::optional<Floor> AssembleFloor(FLOORPARAMS params, int sheetWidth);
 

@@ -26,7 +26,7 @@ GridPlace FloorDraft::GetPlace(int block) const
 
 int RandomBelow(int limit)
 {
-    return limit > 0 ? g_battleRandom() % limit : 0;
+    return limit > 0 ? g_randomEngine() % limit : 0;
 }
 
 void Shuffle(std::vector<int>& values)

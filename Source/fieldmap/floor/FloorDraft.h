@@ -111,7 +111,7 @@ bool CarveSections(FloorDraft& draft); // FloorCarving.cpp
 bool ChooseZones(FloorDraft& draft);   // FloorZones.cpp
 void SlantZoneBorders(FloorDraft& draft);
 
-// From the field's generator. 0, and nothing is drawn, when there is no such number.
+// From the engine's generator. 0, and nothing is drawn, when there is no such number.
 int RandomBelow(int limit);
 // With the small generator.
 void Shuffle(std::vector<int>& values);

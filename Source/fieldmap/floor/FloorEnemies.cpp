@@ -1,5 +1,6 @@
 #include "base/Random.h"
 #include "battle/unit/Tension.h"
+#include "fieldmap/floor/FloorDraft.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/map/GroupRoom.h"
@@ -9,6 +10,7 @@
 #include "state/ControllerState.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace fieldmap
 {
@@ -21,7 +23,7 @@ constexpr int kAnyArea = -1;
 
 int DrawLevel(int spread, int offset)
 {
-    const int level = std::max(2 * GetFloorNo() / 3 + g_battleRandom() % spread + offset, 1);
+    const int level = std::max(2 * GetFloorNo() / 3 + g_randomEngine() % spread + offset, 1);
     return std::min(AddGameLevelBonus(level, GetGameLevel()), BATTLESTATUS::kMaxLevel);
 }
 
@@ -38,7 +40,7 @@ int DrawBudgetLevel()
 // -1 from an empty list.
 int DrawEnemy(const std::vector<int>& list)
 {
-    return list.empty() ? -1 : list.size() == 1 ? list.front() : list[g_battleRandom() % list.size()];
+    return list.empty() ? -1 : list.size() == 1 ? list.front() : list[g_randomEngine() % list.size()];
 }
 
 bool IsNearStart(const CFieldMap& map, GridPlace place)
@@ -87,8 +89,8 @@ int FindFloorUniqueRow()
 void CFieldMapData::PlaceFloorEnemies(const CFieldMap& map)
 {
     const FLOORPARAMS& params = map.GetFloorParams();
-    m_nForcedEnemyNo = g_battleRandom() % 100 < params.SpecialChance ? DrawEnemy(params.BudgetList) : -1;
-    g_battleRandom(); // a seed's floors depend on this draw
+    m_nForcedEnemyNo = g_randomEngine() % 100 < params.SpecialChance ? DrawEnemy(params.BudgetList) : -1;
+    g_randomEngine(); // a seed's floors depend on this draw
     const auto choose = [this](int enemy) { return m_nForcedEnemyNo >= 0 ? m_nForcedEnemyNo : enemy; };
 
     std::set<const Column*> used;
@@ -124,16 +126,20 @@ std::vector<UnitStatusPointer> CFieldMapData::SpawnRoomAmbush(const CFieldMap& m
 {
     const FLOORPARAMS& params = map.GetFloorParams();
     std::vector<UnitStatusPointer> ambush;
-    if (g_battleRandom() % 100 >= params.AmbushChance || map.GetMapNo() != FieldMapNo::Random)
+    if (g_randomEngine() % 100 >= params.AmbushChance || map.GetMapNo() != FieldMapNo::Random)
         return ambush;
 
-    std::vector<Column*> columns = GetColumnsOf(room.GetAreas());
-    for (int levels = 0; !columns.empty() && levels < params.AmbushBudget;)
+    const std::vector<Column*> columns = GetColumnsOf(room.GetAreas());
+    std::vector<int> untried(columns.size());
+    std::iota(untried.begin(), untried.end(), 0);
+    for (int levels = 0; !untried.empty() && levels < params.AmbushBudget;)
     {
         const int enemy = m_nForcedEnemyNo >= 0 ? m_nForcedEnemyNo : DrawEnemy(params.BudgetList);
-        const auto drawn = columns.begin() + Rand() % columns.size();
-        const Column& column = **drawn;
-        columns.erase(drawn);
+        if (enemy < 0)
+            break;
+        Shuffle(untried);
+        const Column& column = *columns[untried.front()];
+        untried.erase(untried.begin());
         if (column.Has(ColumnFlag::Obstacle) || !column.units.empty())
             continue;
         const UnitStatusPointer status =

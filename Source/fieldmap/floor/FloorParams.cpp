@@ -2,6 +2,7 @@
 
 #include "fieldmap/floor/FloorDraft.h"
 #include "fieldmap/map/Terrain.h"
+#include "fieldmap/state/FieldMapData.h"
 #include "game/FieldTables.h"
 #include "state/ControllerState.h"
 
@@ -109,7 +110,7 @@ std::vector<int> BuyEnemies(int floor, int budget)
 
 } // namespace
 
-FLOORPARAMS MakeFloorParams()
+FLOORPARAMS CFieldMapData::MakeFloorParams()
 {
     const int floor = GetFloorNo();
     FLOORPARAMS params;

@@ -36,7 +36,4 @@ struct FLOORPARAMS
     int AmbushBudget = 0;  // levels
 };
 
-// Drawn anew for the current floor: the deeper it lies, the larger and fuller it is.
-FLOORPARAMS MakeFloorParams();
-
 } // namespace fieldmap

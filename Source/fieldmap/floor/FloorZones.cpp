@@ -40,6 +40,19 @@ int Stamp(FloorDraft& draft, const SectionInfo& origin, int theme, int tryNo)
     return taken;
 }
 
+// One that no zone has yet; kNone when all are taken.
+int DrawTheme(const std::vector<int>& list, const std::vector<int>& taken)
+{
+    const auto isTaken = [&](int theme) { return std::ranges::count(taken, theme) > 0; };
+    if (std::ranges::all_of(list, isTaken))
+        return kNone;
+    int theme = kNone;
+    do
+        theme = list[RandomBelow(std::ssize(list))];
+    while (isTaken(theme));
+    return theme;
+}
+
 // Gives every section a theme, and answers those that were used; none when the list has too few.
 std::vector<int> FillZones(FloorDraft& draft, int tryNo)
 {
@@ -47,7 +60,6 @@ std::vector<int> FillZones(FloorDraft& draft, int tryNo)
         section.theme = kNone;
     const int quota = std::max(static_cast<int>(draft.blocks.size()) / draft.params.ZoneCount - tryNo, 1);
 
-    std::vector<int> unused = draft.params.ThemeList;
     std::vector<int> themes;
     int size = 0;
     for (auto section = draft.sections.rbegin(); section != draft.sections.rend(); ++section)
@@ -56,10 +68,9 @@ std::vector<int> FillZones(FloorDraft& draft, int tryNo)
             continue;
         if (themes.empty() || size > quota)
         {
-            if (unused.empty())
+            themes.push_back(DrawTheme(draft.params.ThemeList, themes));
+            if (themes.back() == kNone)
                 return {};
-            themes.push_back(unused[RandomBelow(std::ssize(unused))]);
-            std::erase(unused, themes.back());
             size = 0;
         }
         size += Stamp(draft, *section, themes.back(), tryNo);

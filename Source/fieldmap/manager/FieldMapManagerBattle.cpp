@@ -90,6 +90,7 @@ std::string LoseMoney(int mapNo)
 void CFieldMapManager::StartEncounter(CUnit& enemy)
 {
     m_nEncounterCountdown = kEncounterFrames;
+    m_nGaugeCountdown = 0; // it would close the gauge in the middle of this battle
     m_opEncounterEnemy = &enemy;
     enemy.SetDestination(*m_opPlayer->GetColumn());
     m_pfnStep = &CFieldMapManager::SeqEncounter;
@@ -203,7 +204,8 @@ void CFieldMapManager::EndBattle()
     GetScreenEffects().SetScreenShake(50, ShakeType::Random, 6, 1);
     g_objectManager->FlushDeadObjects();
 
-    RefreshLevelLabels(); // she may have risen
+    if (m_opPlayer->GetStatus().m_nLevel != GetLeaderLevel())
+        RefreshLevelLabels();
     if (m_nMapNo == FieldMapNo::Random)
         OpenClearedRoom();
 }

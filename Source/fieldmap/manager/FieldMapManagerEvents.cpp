@@ -258,7 +258,8 @@ void CFieldMapManager::SeqItemGet()
     }
 
     const bool goesOn = input.IsTriggered(InputBit::Decide | InputBit::Cancel) || input.LeftClick() ||
-                        input.RightClick() || (input.IsHeld(InputBit::Directions) && !m_isDirectionLatched);
+                        input.RightClick() || input.MiddleClick() ||
+                        (input.IsHeld(InputBit::Directions) && !m_isDirectionLatched);
     if (!m_opPlayer->HasMotionEnded() || !goesOn)
         return;
     m_opPlayer->ReturnToIdle();

@@ -8,6 +8,7 @@
 #include "fieldmap/unit/Unit.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
+#include "ui/EaseWord.h"
 #include "ui/ScreenAccess.h"
 
 #include <algorithm>

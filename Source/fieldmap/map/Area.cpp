@@ -9,6 +9,7 @@
 #include "fieldmap/map/Terrain.h"
 #include "fieldmap/overlay/AchievementGauge.h"
 #include "fieldmap/state/FieldMapData.h"
+#include "menu/common/MenuKit.h"
 
 namespace fieldmap
 {
@@ -63,7 +64,7 @@ CFrame::CFrame(CArea& area) : CFrame(area, DrawPriority::FieldFrame, DrawMode::A
 CFrame::CFrame(CArea& area, int priority, std::uint32_t drawMode, int alpha) : m_area(area)
 {
     const Terrain* terrain = FindTerrain(area.GetType());
-    m_anime = LoadFieldSprite(terrain ? terrain->GetFrameSprite() : std::string());
+    m_anime = LoadSpriteOrEmpty(terrain ? terrain->GetFrameSprite() : std::string());
     m_nX = area.m_nX;
     m_nY = area.m_nY;
     m_nWidth = area.m_nWidth;
@@ -107,7 +108,7 @@ CArea::CArea(CFieldMap& map, const FieldMapFile::Area& record, int stateIndex)
     : m_map(map), m_record(record), m_nStateIndex(stateIndex), m_fade(kDimAlpha)
 {
     m_nPriority = DrawPriority::FieldArea;
-    m_anime = LoadFieldSprite("FieldMapArea.spm");
+    m_anime = LoadSpriteOrEmpty("FieldMapArea.spm");
     m_nPattern = m_anime->GetPatternIndex(record.type, record.size - 1);
     m_nX = record.place.column * kColumnWidth;
     m_nY = record.place.row * kRowHeight;

@@ -3,6 +3,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "fieldmap/map/FieldMapFile.h"
 #include "fieldmap/map/Terrain.h"
+#include "menu/common/MenuKit.h"
 
 namespace fieldmap
 {
@@ -191,7 +192,7 @@ CEdge::CEdge(const FieldMapFile& map)
             continue;
         std::shared_ptr<CAnime>& sprite = m_sprites[piece.terrain];
         if (!sprite)
-            sprite = LoadFieldSprite(terrain->GetEdgeSprite());
+            sprite = LoadSpriteOrEmpty(terrain->GetEdgeSprite());
         m_pieces.push_back({sprite.get(), sprite->GetPatternIndex(piece.piece, 0), piece.at});
     }
 }

@@ -161,7 +161,7 @@ Column* CFieldMap::PickRandomColumn(Column& start, int searchLimit, int pickLimi
                 candidates.push_back(next);
         }
     }
-    return candidates.empty() ? nullptr : candidates[g_battleRandom() % candidates.size()];
+    return candidates.empty() ? nullptr : candidates[g_randomEngine() % candidates.size()];
 }
 
 int CFieldMap::CountAreaSteps(CArea& from, const CArea& to, int limit, std::vector<CUnit*>* units) const

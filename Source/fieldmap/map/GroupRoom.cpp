@@ -4,6 +4,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/Link.h"
+#include "menu/common/MenuKit.h"
 
 #include <algorithm>
 
@@ -32,7 +33,7 @@ enum Tile
 CGroupRoom::CGroupRoom()
 {
     m_nPriority = DrawPriority::FieldGroupRoom;
-    m_anime = LoadFieldSprite("FieldMapGroupRoom.spm");
+    m_anime = LoadSpriteOrEmpty("FieldMapGroupRoom.spm");
 }
 
 void CGroupRoom::AddArea(CArea& area)

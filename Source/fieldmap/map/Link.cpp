@@ -5,6 +5,7 @@
 #include "fieldmap/map/Area.h"
 #include "fieldmap/object/Se.h"
 #include "fieldmap/state/FieldMapData.h"
+#include "menu/common/MenuKit.h"
 
 #include <bit>
 #include <cstdlib>
@@ -45,7 +46,7 @@ CLink::CLink(const FieldMapFile::Link& record, Column& from, Column* to)
     m_nY = isSideways ? record.from.row * kRowHeight + kMarkHeight
                       : (record.from.row + record.to.row + 1) * kRowHeight / 2;
     m_nPriority = DrawPriority::FieldLink;
-    m_anime = LoadFieldSprite("FieldMapLink.spm");
+    m_anime = LoadSpriteOrEmpty("FieldMapLink.spm");
     m_nAnime = ChooseAnime();
     m_nPattern = m_anime->GetPatternIndex(m_nAnime, 0);
     Refresh(false);

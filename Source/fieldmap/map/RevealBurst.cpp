@@ -4,6 +4,8 @@
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/Terrain.h"
 #include "fieldmap/object/Se.h"
+#include "menu/common/MenuKit.h"
+#include "ui/EaseWord.h"
 #include "ui/Units.h"
 
 namespace fieldmap
@@ -97,7 +99,7 @@ void PlayRevealBurst(CArea& area)
     const Burst& burst = kBursts[static_cast<int>(terrain->burst)];
     PlayFieldSe(burst.sound);
 
-    const std::shared_ptr<CAnime> sprite = LoadFieldSprite(burst.sprite);
+    const std::shared_ptr<CAnime> sprite = LoadSpriteOrEmpty(burst.sprite);
     const Point centre = GetScreenCentre();
     const Rect rect = area.GetRect().Shifted(centre.x, centre.y);
     for (int y = rect.top + kSweepMargin; y < rect.bottom - kSweepMargin; y += kSweepStep)

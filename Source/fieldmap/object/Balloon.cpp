@@ -3,6 +3,8 @@
 #include "adv/scene/action/ActionObject.h"
 #include "base/Random.h"
 #include "engine/graphics/DrawMode.h"
+#include "menu/common/MenuKit.h"
+#include "ui/EaseWord.h"
 
 namespace fieldmap
 {
@@ -34,7 +36,7 @@ CBalloon::CBalloon(CFieldMapObject& owner, BalloonKind kind) : m_opOwner(&owner)
 {
     m_nLayer = Layer::Scene;
     m_nPriority = DrawPriority::FieldBalloon;
-    m_anime = LoadFieldSprite("FieldMapBalloon.spm");
+    m_anime = LoadSpriteOrEmpty("FieldMapBalloon.spm");
 
     m_main.fade.SetRange(kFadeFrames, 0, kFullAlpha);
     if (kind != BalloonKind::Bored && kind != BalloonKind::Asleep)

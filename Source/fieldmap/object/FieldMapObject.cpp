@@ -1,6 +1,7 @@
 #include "fieldmap/object/FieldMapObject.h"
 
 #include "adv/scene/action/ActionObject.h"
+#include "base/FloatRect.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -9,7 +10,9 @@
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/object/Balloon.h"
+#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
+#include "ui/EaseWord.h"
 #include "ui/ScreenAccess.h"
 #include "ui/ScreenEffects.h"
 
@@ -29,7 +32,7 @@ public:
     explicit CShadow(CFieldMapObject& owner) : m_opOwner(&owner)
     {
         m_nPriority = DrawPriority::FieldShadow;
-        m_anime = LoadFieldSprite("FieldMapShadow.spm");
+        m_anime = LoadSpriteOrEmpty("FieldMapShadow.spm");
     }
 
     void Draw(CSurface& target, int x, int y) override
@@ -142,7 +145,7 @@ ClipToAreas::ClipToAreas(CSurface& target, int x, int y, const CArea* area)
     }
     const Point centre = GetScreenCentre();
     clip = clip.Shifted(centre.x + x, centre.y + y);
-    target.SetClipRect(m_saved.Intersected({float(clip.left), float(clip.top), float(clip.right), float(clip.bottom)}));
+    target.SetClipRect(m_saved.Intersected(ToFloat(clip)));
 }
 
 ClipToAreas::~ClipToAreas()
@@ -158,12 +161,6 @@ bool IsFieldCovered()
 Point GetScreenCentre()
 {
     return {g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2};
-}
-
-std::shared_ptr<CAnime> LoadFieldSprite(const std::string& name)
-{
-    std::shared_ptr<CAnime> sprite = LoadAnimeShared(name);
-    return sprite ? sprite : std::make_shared<CAnime>();
 }
 
 } // namespace fieldmap

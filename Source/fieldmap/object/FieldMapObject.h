@@ -107,9 +107,6 @@ bool IsFieldCovered();
 
 Point GetScreenCentre();
 
-// A missing file gives an empty sprite, which draws nothing.
-std::shared_ptr<CAnime> LoadFieldSprite(const std::string& name);
-
 // Null when `parent` is gone.
 template <class T, class... Arguments>
 T* MakeChild(CObject& parent, Arguments&&... arguments)

@@ -5,6 +5,7 @@
 #include "fieldmap/object/Things.h"
 #include "fieldmap/overlay/MiniMap.h"
 #include "fieldmap/unit/Unit.h"
+#include "ui/EaseWord.h"
 
 namespace fieldmap
 {
@@ -144,23 +145,25 @@ void CRelayPoint::Update()
     SetAlpha(m_opMiniMapMark, DrawMode::Alpha, isSeen && miniMap ? miniMap->m_nAlpha : 0);
     if (isSeen && m_state != State::Empty && --m_sparkleWait < 1)
     {
-        m_sparkleWait = 3 + Rand() % 3;
+        m_sparkleWait = 3 + g_randomEngine() % 3;
         CreateSparkle();
     }
 }
 
 void CRelayPoint::CreateSparkle()
 {
-    CActionObject* sparkle = CreateSprite(kSparkle + GetLook(), {Rand() % 30 - 15, Rand() % 10 - 40}, m_nPriority);
+    CActionObject* sparkle =
+        CreateSprite(kSparkle + GetLook(), {g_randomEngine() % 30 - 15, g_randomEngine() % 10 - 40}, m_nPriority);
     if (!sparkle)
         return;
-    const int extraFrames = Rand() % 16;
     sparkle->Blink(4, 128, 256, 0);
     sparkle->Fade(0, 0, DrawMode::Add, 0);
-    sparkle->Fade(kFadeFrames, 0, DrawMode::Add, 192 + Rand() % 64);
+    sparkle->Fade(kFadeFrames, 0, DrawMode::Add, 192 + g_randomEngine() % 64);
     sparkle->Zoom(0, 0, 256, 0);
-    sparkle->Zoom(kFadeFrames, kEaseOut, 256, 192 + Rand() % 128);
-    sparkle->MoveY(48 + extraFrames, kEaseOut, sparkle->GetValue(ActionTrack::Y) - 32 - Rand() % 32);
+    sparkle->Zoom(kFadeFrames, kEaseOut, 256, 192 + g_randomEngine() % 128);
+    const int rise = 32 + g_randomEngine() % 32;
+    const int extraFrames = g_randomEngine() % 16;
+    sparkle->MoveY(48 + extraFrames, kEaseOut, sparkle->GetValue(ActionTrack::Y) - rise);
     sparkle->RequestFade(16 + extraFrames, 0, DrawMode::Add, kFullAlpha);
     sparkle->RequestFade(16, 0, DrawMode::Add, 0);
     sparkle->Delete();

@@ -9,6 +9,7 @@
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
+#include "menu/common/MenuKit.h"
 
 #include <algorithm>
 
@@ -31,7 +32,7 @@ constexpr int kSprungFloor = 1; // animation
 
 int DrawGlowFrames()
 {
-    return 61 + Rand() % 60;
+    return 61 + g_randomEngine() % 60;
 }
 
 } // namespace
@@ -43,7 +44,7 @@ CThing::CThing(Column& column, ObjectKind kind, int columnFlag, const char* spri
     m_nX = column.GetGroundPoint().x;
     m_nY = column.GetGroundPoint().y;
     m_nPriority = DrawPriority::FieldThing;
-    m_anime = LoadFieldSprite(sprite);
+    m_anime = LoadSpriteOrEmpty(sprite);
     m_nPattern = 0;
     column.occupant = this;
     column.flags |= columnFlag;
@@ -75,7 +76,7 @@ void CThing::ShowAnime(int anime)
 
 CDoor::CDoor(Column& column, int type, int lockMark)
     : CThing(column, ObjectKind::Door, ColumnFlag::Door, "FieldMapDoor.spm"),
-      m_lockSprite(LoadFieldSprite("FieldMapDoorLock.spm")), m_lockMark(lockMark)
+      m_lockSprite(LoadSpriteOrEmpty("FieldMapDoorLock.spm")), m_lockMark(lockMark)
 {
     m_nAnime = type;
     if (!column.units.empty())

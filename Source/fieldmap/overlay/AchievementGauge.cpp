@@ -5,6 +5,7 @@
 #include "fieldmap/object/FieldMapObject.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "game/party/BattleStatus.h"
+#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
 #include "ui/Units.h"
 
@@ -32,7 +33,7 @@ constexpr int kSlideFrames = 8;
 CFieldMapAchievementGauge::CFieldMapAchievementGauge(bool isAnimated)
 {
     m_nPriority = DrawPriority::FieldOverlay;
-    m_anime = LoadFieldSprite("FieldMapAchievement.spm");
+    m_anime = LoadSpriteOrEmpty("FieldMapAchievement.spm");
     if (const MapState* map = CFieldMapData::GetInstance().EnsureMapState(CBattleCommon::g_battleStatus.fieldMap))
     {
         m_areaCount = static_cast<int>(map->areaStates.size());

@@ -11,6 +11,7 @@
 #include "fieldmap/map/Link.h"
 #include "fieldmap/unit/Unit.h"
 #include "game/party/BattleStatus.h"
+#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
 #include "ui/ScreenAccess.h"
 #include "ui/Units.h"
@@ -115,7 +116,7 @@ CMiniMap::CMiniMap(const CFieldMap& map) : m_map(map)
     m_nX = g_nBaseScreenWidth - m_nWidth - kMargin.x;
     m_nY = g_nBaseScreenHeight - m_nHeight - kMargin.y;
     m_nAlpha = 0;
-    m_anime = LoadFieldSprite("FieldMapMiniMap.spm");
+    m_anime = LoadSpriteOrEmpty("FieldMapMiniMap.spm");
     if (m_nWidth > 0 && m_nHeight > 0)
         m_surface = CreateSurfaceShared(m_nWidth, m_nHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
 

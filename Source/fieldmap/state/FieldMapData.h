@@ -15,6 +15,7 @@ namespace fieldmap
 class CFieldMap;
 class CGroupRoom;
 struct FieldMapFile;
+struct FLOORPARAMS;
 
 // What makes an event of the scripts fire, and what its key is then.
 enum class EventKind : std::int32_t
@@ -111,6 +112,8 @@ public:
     UnitStatusPointer FindPartyStatus(UnitKind kind) const;
     void RemovePartyStatus(UnitKind kind);
 
+    // Drawn anew for the current floor: the deeper it lies, the larger and fuller it is (floor/FloorParams.cpp).
+    static FLOORPARAMS MakeFloorParams();
     // Enemies of a dungeon floor (floor/FloorEnemies.cpp). The second answers who has appeared; mostly nobody.
     void PlaceFloorEnemies(const CFieldMap& map);
     std::vector<UnitStatusPointer> SpawnRoomAmbush(const CFieldMap& map, const CGroupRoom& room);

@@ -79,7 +79,7 @@ UnitStatusPointer CFieldMapData::AddUnitStatus(int mapNo, int popRow, UnitKind k
     if (kind == UnitKind::Enemy)
     {
         status->m_nLevel = std::max(level, 1);
-        if (mapNo == FieldMapNo::Random && g_battleRandom() % kOddOneIn == 0 &&
+        if (mapNo == FieldMapNo::Random && g_randomEngine() % kOddOneIn == 0 &&
             GetFieldTables().unitTypes.Find(status->m_nUnitType + 1))
             ++status->m_nUnitType;
     }

@@ -68,7 +68,7 @@ bool CFreeAction::StartsTalk(const CMeka& player)
         --m_nTalkDelay;
         return false;
     }
-    return GetFieldMobState().CheckTalk(player.m_nX, !IsFacingRight(player.GetDirection()));
+    return GetFieldMobState().CheckTalk(player.m_nX, player.GetDirection() == kFaceLeft);
 }
 
 void CFreeAction::EndBattle()

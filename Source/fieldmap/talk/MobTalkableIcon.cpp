@@ -8,11 +8,11 @@
 #include "fieldmap/object/FieldMapObject.h"
 #include "fieldmap/talk/MobTalk.h"
 #include "game/party/BattleStatus.h"
+#include "menu/common/MenuKit.h"
+#include "ui/EaseWord.h"
 
 #include <algorithm>
 
-using fieldmap::kEaseIn;
-using fieldmap::kEaseOut;
 using fieldmap::kFullAlpha;
 
 namespace DrawPriority
@@ -39,7 +39,7 @@ CMobTalkableIcon::CMobTalkableIcon(bool isTalkIcon) : m_isTalkIcon(isTalkIcon)
     m_nLayer = Layer::Battle;
     m_nDrawMode = DrawMode::Alpha;
     m_nAlpha = 0;
-    m_anime = fieldmap::LoadFieldSprite("ADVMapBalloon.spm");
+    m_anime = LoadSpriteOrEmpty("ADVMapBalloon.spm");
 }
 
 void CMobTalkableIcon::SetState(int mobId, int kind)

@@ -31,7 +31,7 @@ int DrawRoamDirections(Wander mode)
 {
     if (mode == Wander::Roam)
         return 0;
-    const auto draw = Rand() % std::size(kRoamsSideways);
+    const auto draw = g_randomEngine() % std::size(kRoamsSideways);
     return mode == Wander::RoamUpAndDown ? kRoamsUpAndDown[draw] : kRoamsSideways[draw];
 }
 
@@ -48,9 +48,9 @@ int ChooseRushDirection(const Column& from, const Column& to)
     if (from.Has(vertical))
         return vertical;
     if (vertical == 0 && from.Has(Direction::Up) && from.Has(Direction::Down))
-        return Rand() % 2 ? Direction::Up : Direction::Down;
+        return g_randomEngine() % 2 ? Direction::Up : Direction::Down;
     const int side = GetDirectionTo(from, to, Direction::Sideways);
-    return side != 0 ? side : Rand() % 2 ? Direction::Left : Direction::Right;
+    return side != 0 ? side : g_randomEngine() % 2 ? Direction::Left : Direction::Right;
 }
 
 } // namespace
@@ -172,7 +172,7 @@ Column* CUnit::ChooseSideStep(Column& target, int directions)
     if (--m_nSideTimer < 1)
     {
         int distance = 0;
-        m_nSideTimer = 4 + Rand() % 8;
+        m_nSideTimer = 4 + g_randomEngine() % 8;
         m_nSideDir = m_map.NextStepToward(distance, *m_pColumn, target, false)
                          ? GetDirectionTo(*m_pColumn, target, directions)
                          : 0;
@@ -216,7 +216,7 @@ void CUnit::ChooseWanderStep()
 Column& CUnit::PickColumnOfArea() const
 {
     const std::span<Column> columns = GetArea()->GetColumns();
-    return columns[Rand() % columns.size()];
+    return columns[g_randomEngine() % columns.size()];
 }
 
 Column* CUnit::ChooseRoamColumn()
@@ -283,7 +283,6 @@ void CUnit::Spot(CUnit& leader)
     const UNITTYPEINFO& type = m_lpStatus->GetUnitType();
     m_opChaseTarget = &leader;
     m_nChaseTurns = type.ChaseTurns;
-    m_lpNext = nullptr;
     Rest(type.SpotPauseTurns);
     if (IsPassive())
         return;

@@ -8,7 +8,6 @@
 #include "menu/common/MenuKit.h"
 #include "state/DataTables.h"
 #include "ui/ObjectManager.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Notices.h"
 
@@ -51,10 +50,8 @@ public:
 
     void Execute() override
     {
-        if (!IsGameLevelAllowed(m_nLevel))
-            return;
-        SetGameLevel(m_nLevel);
-        PlaySystemSe(SystemSe::Select);
+        if (IsGameLevelAllowed(m_nLevel))
+            SetGameLevel(m_nLevel);
     }
 
     void Draw(CSurface& target, int x, int y) override
@@ -125,7 +122,7 @@ int GetHighestAllowedGameLevel()
 
 CGameLevelWindow::CGameLevelWindow()
 {
-    m_anime = LoadMenuSprite("GameLevelButton.spm");
+    m_anime = LoadSpriteOrEmpty("GameLevelButton.spm");
     m_nPriority = DrawPriority::Window;
     m_nX = 190;
     m_nY = 40;

@@ -47,7 +47,7 @@ int GetCost(int heroine)
 
 CLevelUpButton::CLevelUpButton(CObject* listener) : CButton(ButtonKind::Equipment), m_listener(listener)
 {
-    m_anime = LoadMenuSprite("LevelUpButton.spm");
+    m_anime = LoadSpriteOrEmpty("LevelUpButton.spm");
     m_nPriority = DrawPriority::Window;
     m_nX = 5;
     m_nY = 35;

@@ -18,7 +18,6 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/Button.h"
 
 #include <algorithm>
@@ -147,7 +146,6 @@ public:
     {
         if (!IsInFront())
             return;
-        PlaySystemSe(SystemSe::Select);
         g_battleStatus.location = m_nLocation;
         SetLocationBits(m_nLocation, LocationBit::Visited);
         g_mainScript->m_nRegisterA = m_nLocation;
@@ -211,7 +209,7 @@ std::optional<int> GetLocationLevelFigure(int location)
 
 CLocationSelectMenu::CLocationSelectMenu()
 {
-    m_anime = LoadMenuSprite("LocationSelect.spm");
+    m_anime = LoadSpriteOrEmpty("LocationSelect.spm");
     m_nAlpha = 0;
     m_counter.Start(CounterMode::Linear, kFadeFrames, 0, 256);
     g_stateMap.m_mapInt[key::MenuShown] = 0;

@@ -28,7 +28,7 @@ CTensionUpWindow::CTensionUpWindow(int heroine)
       m_fanfare(LoadWaveShared("k_TensionLevelUp01.ogg")), m_nFramesLeft(kOpenFrames)
 {
     m_nPriority = DrawPriority::MessageObjects;
-    m_anime = LoadMenuSprite("TensionAnim.spm");
+    m_anime = LoadSpriteOrEmpty("TensionAnim.spm");
     m_model->Load(g_contentPack.get(), CCostumeManager::GetHeroineUnitFile(heroine));
     GetCostumeManager().ApplyCostume(*m_model, heroine);
     m_model->ChangeMotion(0, true);

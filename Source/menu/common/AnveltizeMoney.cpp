@@ -71,7 +71,7 @@ void CAnveltizeWindow::Refresh()
 int CAnveltizeWindow::OnNotify(int code, CObject*)
 {
     if (code == kButtonPressed + kConvertButton)
-        m_owner.Convert();
+        m_owner.SeqCheckAnveltizeExec();
     else if (code == kButtonPressed + kCancelButton)
         m_owner.Cancel();
     return 0;

@@ -21,7 +21,7 @@ class AnveltizeOwner
 public:
     // Of the items that are checked.
     virtual int GetConversionTotal() const = 0;
-    virtual void Convert() = 0;
+    virtual void SeqCheckAnveltizeExec() = 0;
     virtual void Cancel() = 0;
 
 protected:

@@ -87,7 +87,7 @@ CHelpInfoWindow::CHelpInfoWindow(int page, int centreX, int centreY, Use use) : 
 {
     m_nId = page;
     m_nPriority = DrawPriority::HelpPage;
-    m_anime = LoadMenuSprite("HelpWindow.spm");
+    m_anime = LoadSpriteOrEmpty("HelpWindow.spm");
     m_nPattern = m_anime->GetPatternIndex(page + 1, 0);
     m_nWidth = m_anime->Pattern(m_nPattern).m_nWidth;
     m_nHeight = m_anime->Pattern(m_nPattern).m_nHeight;

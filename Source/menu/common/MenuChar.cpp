@@ -13,7 +13,6 @@
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
-#include "ui/SystemSounds.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -70,7 +69,7 @@ CMenuChar::CMenuChar(int heroine, int x)
     m_nX = x >= 1 ? x : GetRandomX();
     m_nY = kFloor;
     m_nWidth = kSpacing;
-    m_anime = LoadMenuSprite("MenuChar.spm");
+    m_anime = LoadSpriteOrEmpty("MenuChar.spm");
     m_blink.Start(CounterMode::Cycle, kFadeFrames, 128, 256);
     LoadModel();
     if (!m_bOfRanking)
@@ -304,7 +303,6 @@ void CMenuChar::Execute()
 {
     if (!m_bEnabled)
         return;
-    PlaySystemSe(SystemSe::Select);
     if (HeroineChooser* chooser = FindHeroineChooser())
         chooser->DecideChar(m_nHeroine);
     else

@@ -50,7 +50,7 @@ void DrawNewMark(CSurface& target, int x, int y)
         parts->Draw(target, parts->GetPatternIndex(kNewMarkAnime, 0), float(x), float(y));
 }
 
-std::shared_ptr<CAnime> LoadMenuSprite(const std::string& name)
+std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name)
 {
     std::shared_ptr<CAnime> sprite = LoadAnimeShared(name);
     return sprite ? sprite : std::make_shared<CAnime>();

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-// Small things that the camp, the equipment menus, results and quests share. Main thread only.
+// Small things that the camp, the equipment menus, results, quests and the field share. Main thread only.
 
 class CAnime;
 class CObject;
@@ -38,7 +38,7 @@ void DrawValueNumber(CSurface& target, int x, int y, int digitRow, int value, bo
 void DrawNewMark(CSurface& target, int x, int y);
 
 // A missing file gives an empty sprite, which draws nothing and measures 0.
-std::shared_ptr<CAnime> LoadMenuSprite(const std::string& name);
+std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name);
 
 // A click of either mouse button, decide or cancel in this frame.
 bool IsDismissInput();

@@ -22,8 +22,8 @@ constexpr int kLabelTextRight = 142;
 constexpr int kValueX = 145;
 constexpr int kValueWidth = 472;
 constexpr int kValueTextX = 150;
-constexpr int kGaugeX = 150;
-constexpr int kGaugeWidth = 462;
+constexpr int kGaugeX = 148;
+constexpr int kGaugeWidth = 466;
 
 constexpr int kMostHp = 8000;
 constexpr int kMostStat = 100;
@@ -61,10 +61,10 @@ CMenuGauge* AddGauge(CAnimeWindow& window, const Rect& area, int maximum, int va
     return gauge;
 }
 
-// In the middle of the value cell of a row.
+// In the value cell of a row.
 Rect GetRowGauge(int y)
 {
-    return {kGaugeX, y + 7, kGaugeX + kGaugeWidth, y + 17};
+    return {kGaugeX, y + 3, kGaugeX + kGaugeWidth, y + 13};
 }
 
 } // namespace
@@ -210,7 +210,7 @@ void CHeroineStatusWindow::Refresh()
     DrawBarParts(FrameStyle::Value, kValueX, 40, 62);
     DrawBarParts(FrameStyle::Value, 205, 40, 412);
     AddText(SystemFont::System14, "リビドーブースト", kLabelTextRight, 63, TextAlign::Right, TextAlign::Bottom);
-    AddText(SystemFont::System16, Format("%d/%d", status.libidoBoosts, kMostBoosts), 175, 64, TextAlign::Center,
+    AddText(SystemFont::System16, Format("%d/%d", status.libidoBoosts, kMostBoosts), 175, 61, TextAlign::Center,
             TextAlign::Bottom);
     DrawPoints(kRoseMarks, 212, 44, 15, status.libidoBoosts, kMostBoosts);
 }
@@ -230,7 +230,7 @@ CStatusWindow::CStatusWindow(int heroine, int x, int y, bool isCompact)
         DrawFrame(FrameStyle::Value, valueX, top, valueWidth, kPitch);
         AddText(SystemFont::System14, GetStatName(stat), valueX - 3, top + 19, TextAlign::Right, TextAlign::Bottom);
         CMenuGauge* gauge =
-            DrawLine(1, valueX + 5, top + 4, valueWidth - 10, kPitch - 8, stat == Stat::Stamina ? kMostHp : kMostStat);
+            DrawLine(1, valueX + 3, top + 3, valueWidth - 6, 20, stat == Stat::Stamina ? kMostHp : kMostStat);
         m_gauges[stat].Set(gauge);
         for (const int style : {GaugeStyle::Rose, GaugeStyle::Blue, GaugeStyle::Orange})
             if (gauge)
@@ -283,7 +283,7 @@ void CTrustStatusWindow::Refresh()
 {
     StartAnew();
     DrawFrame(FrameStyle::Label, kLabelX, 17, 92, 152);
-    AddText(SystemFont::System14, "信頼度", 102, 94, TextAlign::Right, TextAlign::Center);
+    AddText(SystemFont::System14, "信頼度", 102, 106, TextAlign::Right, TextAlign::Center);
     if ((m_nMode != 0 && m_nMode != 1) || !IsHeroine(GetCharNo()))
         return;
     int y = 17;
@@ -305,6 +305,6 @@ void CTrustStatusWindow::AddTrustRow(int y, int other)
     AddText(SystemFont::System14, GetHeroineName(other), 164, y + 13, TextAlign::Right, TextAlign::Center);
     AddText(SystemFont::System16, Format("Lv.%d", status.trustLevel[other]), 196, y + 13, TextAlign::Center,
             TextAlign::Center);
-    AddGauge(*this, {230, y + 8, 612, y + 18}, g_battleStatus.GetTrustExpThreshold(GetCharNo(), other),
+    AddGauge(*this, {227, y + 3, 614, y + 13}, g_battleStatus.GetTrustExpThreshold(GetCharNo(), other),
              status.trustExperience[other], GaugeStyle::Orange);
 }

@@ -70,7 +70,7 @@ std::optional<int> GetSortValue(ItemType type, int order, int id)
 {
     const int first = type == ItemType::Weapon || type == ItemType::Costume ? 1 : 2;
     const int last = type == ItemType::Weapon ? 2 : 3;
-    if (id < 0 || order < first || order > last)
+    if (order < first || order > last)
         return std::nullopt;
     return GetKeys(type, id).byOrder[order];
 }

@@ -154,7 +154,7 @@ void CQuestSucceededEffect::StepMoney()
 {
     if (!m_money)
     {
-        m_money = hud::MakeChild<CAnveltizeMoney>(*this, LoadMenuSprite("WeaponMenuParts.spm"));
+        m_money = hud::MakeChild<CAnveltizeMoney>(*this, LoadSpriteOrEmpty("WeaponMenuParts.spm"));
         m_money->SetPos((g_nBaseScreenWidth - m_money->m_nWidth) / 2, (g_nBaseScreenHeight - m_money->m_nHeight) / 2);
         m_money->ShowAmount(m_bPaid ? 0 : m_nReward);
         m_money->m_nDrawMode = DrawMode::Alpha;

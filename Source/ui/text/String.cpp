@@ -1,5 +1,6 @@
 #include "ui/text/String.h"
 
+#include "base/FloatRect.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "state/ControllerState.h"
@@ -206,14 +207,11 @@ void CString::Draw(CSurface& target, int x, int y)
         return;
     const RectF oldClip = target.GetClipRect();
     if (!m_clip.IsEmpty())
-        target.SetClipRect(
-            oldClip.Intersected({float(m_clip.left), float(m_clip.top), float(m_clip.right), float(m_clip.bottom)}));
+        target.SetClipRect(oldClip.Intersected(ToFloat(m_clip)));
     x += m_nX + m_pictureOrigin.x;
     y += m_nY + m_pictureOrigin.y;
     const auto draw = [&](const Rect& part, int alpha) {
-        m_surface->Draw(target, x + part.left, y + part.top,
-                        {float(part.left), float(part.top), float(part.right), float(part.bottom)}, DrawMode::Alpha,
-                        alpha);
+        m_surface->Draw(target, x + part.left, y + part.top, ToFloat(part), DrawMode::Alpha, alpha);
     };
     if (m_step == Step::Type)
     {

@@ -1,5 +1,6 @@
 #include "ui/widgets/AnimeWindow.h"
 
+#include "base/FloatRect.h"
 #include "base/Sjis.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -23,11 +24,6 @@ constexpr int kOpenFrames = 8;
 constexpr int kBarHeight = 25;
 constexpr int kBorder = 4;
 constexpr int kShadowDistance = 4;
-
-RectF ToFloat(const Rect& rect)
-{
-    return RectF(rect.left, rect.top, rect.right, rect.bottom);
-}
 
 // The lines of a text, none longer than `width` full-width characters allow.
 std::vector<std::string> BreakLines(std::string_view text, int width, int advance)

@@ -1,5 +1,6 @@
 #include "ui/widgets/Button.h"
 
+#include "base/FloatRect.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -200,8 +201,7 @@ void CButton::Draw(CSurface& target, int x, int y)
 void CButton::DrawGlow(CSurface& target, const Rect& area, int strength) const
 {
     if (m_bFocused)
-        target.FillRect(RectF(area.left, area.top, area.right, area.bottom), kGlowColor, DrawMode::AlphaAdd,
-                        strength + m_pulse.GetGlow());
+        target.FillRect(ToFloat(area), kGlowColor, DrawMode::AlphaAdd, strength + m_pulse.GetGlow());
 }
 
 Rect CButton::GetClipRect() const

@@ -11,6 +11,7 @@
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
+#include "engine/script/CallCommand.h"
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "sampledata/formats/PictureFile.h"
@@ -70,16 +71,6 @@ protected:
         AddBufferCommands();
         AddStringCommands();
         AddFileCommands();
-    }
-
-    // A script may leave the last arguments out; here they are then 0.
-    static int Call(std::string_view name, std::vector<ScriptValue> arguments = {})
-    {
-        for (const auto list : kCommandLists)
-            for (const CommandInfo& command : list)
-                if (command.name == name)
-                    return FindCommand(command.id)->run(*g_mainScript, ScriptArgs(std::move(arguments))).GetInt();
-        throw std::logic_error("no command " + std::string(name));
     }
 
     // The wait that the last commands began; the script runs again.

@@ -1,5 +1,5 @@
 #include "adv/menu/MenuFixture.h"
-#include "scenes/SampleMenu.h"
+#include "adv/menu/SampleMenu.h"
 #include "ui/widgets/ButtonList.h"
 #include "ui/widgets/ScrollBar.h"
 #include "ui/widgets/TabBar.h"
@@ -8,8 +8,6 @@
 #include <functional>
 #include <initializer_list>
 #include <map>
-
-using scenes::CSampleMenu;
 
 namespace
 {

@@ -137,6 +137,19 @@ TEST_F(Practice, ExciteComesBackOnlyWhenItIsSet)
     }
 }
 
+TEST_F(Practice, ForceIsGivenAtTheStartOnlyWhenItIsSet)
+{
+    g_battleStatus.practiceTarget = kSmallFoe;
+    CPractice& practice = Begin();
+    FindMekaGroup(kSmallFoe)->m_pStatusData->forceLevel = 1;
+    for (const int gains : {0, 1})
+    {
+        g_battleStatus.practiceForceStart = gains;
+        practice.StartBattle();
+        EXPECT_EQ(Target().m_nForce, gains * 10000);
+    }
+}
+
 TEST_F(Practice, OnlyChangesOfThoseWhoTakePartRestartIt)
 {
     Begin();

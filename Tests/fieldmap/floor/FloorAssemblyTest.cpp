@@ -4,6 +4,7 @@
 #include "fieldmap/FieldFixture.h"
 #include "fieldmap/floor/FloorDraft.h"
 #include "fieldmap/map/GroupRoom.h"
+#include "fieldmap/state/FieldMapData.h"
 
 #include <algorithm>
 #include <map>
@@ -35,14 +36,14 @@ protected:
     static void GoTo(int floor, int seed = 1)
     {
         SetFloorNo(floor);
-        g_battleRandom.Seed(seed);
+        g_randomEngine.Seed(seed);
         SeedRand(seed);
     }
 
     static FLOORPARAMS DrawParams(int floor, int seed = 1)
     {
         GoTo(floor, seed);
-        return MakeFloorParams();
+        return CFieldMapData::MakeFloorParams();
     }
 
     static Floor Assemble(int floor, int seed)

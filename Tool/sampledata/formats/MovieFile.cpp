@@ -1,5 +1,6 @@
 #include "sampledata/formats/MovieFile.h"
 
+#include "sampledata/formats/AddNumber.h"
 #include "sampledata/formats/PictureFile.h"
 
 #include <algorithm>
@@ -11,12 +12,6 @@ namespace sampledata
 {
 namespace
 {
-
-void AddNumber(Bytes& bytes, std::uint32_t value, int size = 4)
-{
-    for (int i = 0; i < size; ++i)
-        bytes.push_back(static_cast<char>(value >> 8 * i));
-}
 
 Bytes Deflate(const Bytes& bytes)
 {

@@ -1,5 +1,7 @@
 #include "sampledata/formats/PictureFile.h"
 
+#include "sampledata/formats/AddNumber.h"
+
 #include <cstdio>
 #include <cstdlib>
 #include <jpeglib.h>
@@ -49,12 +51,6 @@ Bytes Rows(const host::PictureView& picture, Add add)
         for (int x = 0; x < picture.width; ++x)
             add(rows, picture.pixels[static_cast<std::ptrdiff_t>(y) * picture.pitch + x], x, y);
     return rows;
-}
-
-void AddNumber(Bytes& bytes, std::uint32_t value, int size)
-{
-    for (int i = 0; i < size; ++i)
-        bytes.push_back(static_cast<char>(value >> 8 * i));
 }
 
 } // namespace

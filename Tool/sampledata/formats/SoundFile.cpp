@@ -1,5 +1,7 @@
 #include "sampledata/formats/SoundFile.h"
 
+#include "sampledata/formats/AddNumber.h"
+
 #include <vorbis/vorbisenc.h>
 
 #include <algorithm>
@@ -10,12 +12,6 @@ namespace sampledata
 {
 namespace
 {
-
-void AddNumber(Bytes& bytes, std::uint32_t value, int size)
-{
-    for (int i = 0; i < size; ++i)
-        bytes.push_back(static_cast<char>(value >> 8 * i));
-}
 
 void AddPage(Bytes& bytes, const ogg_page& page)
 {

@@ -20,6 +20,7 @@
 #include "ui/widgets/Button.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace
 {
@@ -203,7 +204,7 @@ bool CSelectMenuManager::MoveFocus(int move)
 
     const int former = m_nFocusIndex;
     ClearFocus();
-    const bool isFound = move < 0 || move >= std::ssize(kMoves) || (this->*kMoves[move])();
+    const bool isFound = move < 0 || move >= std::ssize(kMoves) || std::invoke(kMoves[move], this);
     if (!isFound || !m_entries.at(m_nFocusIndex))
     {
         m_nFocusIndex = former;

@@ -14,6 +14,7 @@
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateMap.h"
+#include "ui/EaseWord.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
 #include "ui/Transition.h"
@@ -38,7 +39,6 @@ enum Label : int
 
 constexpr int kStandQuarters[] = {2, 1, 3}; // of the screen's width
 constexpr int kMoveFrames = 30;
-constexpr int kDecelerate = 0x20000;
 constexpr int kDissolveFrames = 12;
 constexpr int kLabelFadeFrames = 10;
 
@@ -178,7 +178,7 @@ void CExtraMode::StepCharacter(int arrow)
     {
         m_nStandPlace = StepAround(m_nStandPlace, step, std::ssize(kStandQuarters));
         if (m_stand)
-            m_stand->MoveToPosition(kMoveFrames, kDecelerate, GetStandOffset(), false);
+            m_stand->MoveToPosition(kMoveFrames, kEaseOut, GetStandOffset(), false);
     }
     else if (label == Background)
     {

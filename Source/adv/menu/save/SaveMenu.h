@@ -39,7 +39,6 @@ public:
     // Reads its slot. After the list has scrolled by `shift` rows it takes what the row that far away has read, if the
     // page has one.
     void UpdateSlot(int shift = 0);
-    int GetPagePosition() const { return m_nPagePosition; }
     int GetSlot() const;
     const SlotContents& GetContents() const { return *m_contents; }
 

@@ -2,6 +2,7 @@
 
 #include "adv/scene/sound/Bgm.h"
 #include "base/FixedMath.h"
+#include "base/FloatRect.h"
 #include "engine/graphics/SplitSurface.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/movie/VostrelMovie.h"
@@ -224,7 +225,7 @@ void CActionObject::DrawSurface(CSurface& target, int x, int y, std::uint32_t mo
     }
 
     const Rect rect = GetPictureRect<int>(x, y);
-    const RectF dest{float(rect.left), float(rect.top), float(rect.right), float(rect.bottom)};
+    const RectF dest = ToFloat(rect);
     if (IsDistorted())
     {
         static constexpr auto draws = std::array{&CSurface::DrawRasterStretch, &CSurface::DrawRasterVStretch,
@@ -293,7 +294,7 @@ Rect CActionObject::GetDestRect(int x, int y, bool withPinboke) const
     const Rotation rotation = GetRotation();
     if (rotation.IsNone())
         return rect;
-    const RectF flat{float(rect.left), float(rect.top), float(rect.right), float(rect.bottom)};
+    const RectF flat = ToFloat(rect);
     const std::optional<ProjectedQuad> turned = ProjectQuad(flat, GetPivot(x, y), rotation);
     if (!turned)
         return {};

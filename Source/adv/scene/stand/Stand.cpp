@@ -14,6 +14,7 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/DrawPriority.h"
+#include "ui/EaseWord.h"
 #include "ui/Units.h"
 
 #include <algorithm>
@@ -22,7 +23,6 @@
 namespace
 {
 
-constexpr int kDecelerate = 0x20000;
 constexpr int kFarthestViewZoom = 999;
 constexpr int kPrioritiesPerViewZoom = 100;
 
@@ -83,7 +83,7 @@ CStand::CStand(int plane, int position, const StandEntry& entry)
     const Point start = CalcSlidePosition(entry.slide, place);
     SetPos(start.x, start.y);
     if (entry.slide != 0)
-        Move(entry.frames, kDecelerate, place.x, place.y);
+        Move(entry.frames, kEaseOut, place.x, place.y);
     if (IsSkipForced())
     {
         CompleteFade();
@@ -168,7 +168,7 @@ void CStand::ChangePosition(int position, int frames)
         return;
     m_nPosition = position;
     const Point place = GetPosition();
-    Move(frames, kDecelerate, place.x, place.y);
+    Move(frames, kEaseOut, place.x, place.y);
     if (IsSkipForced())
         CompleteMove();
     if (IsExitPosition(position))
@@ -181,7 +181,7 @@ void CStand::Leave(int slide, int frames)
     if (slide != 0)
     {
         const Point end = CalcSlidePosition(slide, GetPosition());
-        Move(frames, kDecelerate, end.x, end.y);
+        Move(frames, kEaseOut, end.x, end.y);
     }
     if (IsSkipForced())
     {

@@ -4,6 +4,7 @@
 
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Visual.h"
+#include "base/FloatRect.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
@@ -29,11 +30,6 @@ std::shared_ptr<CSurface> MakePicture(int width, int height)
 {
     return CActionObject::IsPictureSize(width, height) ? CreateSurfaceShared(width, height, SurfaceType::Texture)
                                                        : nullptr;
-}
-
-RectF ToFloat(const Rect& rect)
-{
-    return {float(rect.left), float(rect.top), float(rect.right), float(rect.bottom)};
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "battle/hud/gauge/MiniGauge.h"
 #include "battle/hud/gauge/MoneyGauges.h"
 #include "battle/hud/info/ComboInfoList.h"
+#include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
@@ -253,7 +254,7 @@ std::vector<CHpGauge*> CGaugeManager::FindHpGauges(const CBattleObject* object) 
 
 void CGaugeManager::RefreshUnit(CMeka& unit)
 {
-    if (&unit == GetPlayerUnit() && unit.GetSide() == kPlayerSide)
+    if (&unit == GetPlayerUnit() && unit.GetSide() == Side::Player)
         OpenMainGauge(unit, true);
     OpenMiniGauge(unit);
     for (CHpGauge* gauge : FindHpGauges(&unit))

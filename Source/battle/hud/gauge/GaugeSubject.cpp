@@ -1,6 +1,7 @@
 #include "battle/hud/gauge/GaugeSubject.h"
 
 #include "battle/hud/HudKit.h"
+#include "battle/stage/Team.h"
 #include "battle/unit/ExciteGaugeData.h"
 #include "battle/unit/Meka.h"
 
@@ -12,12 +13,12 @@ GaugeSubject::GaugeSubject(CBattleObject* object, CUnit* record)
     if (object)
     {
         m_isFighter = object->IsUnit();
-        m_isOfPlayersSide = object->GetSide() == hud::kPlayerSide;
+        m_isOfPlayersSide = object->GetSide() == Side::Player;
         m_isPlayer = object == GetPlayerUnit();
     }
     else if (record)
     {
-        m_isOfPlayersSide = record->GetSide() == hud::kPlayerSide;
+        m_isOfPlayersSide = record->GetSide() == Side::Player;
         m_isPlayer = record->m_nHeroine >= 0;
     }
 }

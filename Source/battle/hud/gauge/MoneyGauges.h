@@ -45,7 +45,6 @@ public:
     void Close() override;
 
     static int GetShownAmount();
-    int CountTexts() const { return static_cast<int>(m_texts.size()); }
 
 private:
     struct FloatingText

@@ -11,6 +11,7 @@
 #include "battle/hud/info/PartnerAttackButton.h"
 #include "battle/hud/info/PracticeMenu.h"
 #include "battle/hud/info/RadarMap.h"
+#include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -118,7 +119,7 @@ TObjectPointer<CComboInfo>* CBattleInfoManager::FindComboPanel(const CMeka& unit
 {
     if (unit.IsHeroine())
         return &m_comboPanels[OfHeroines];
-    return unit.GetSide() == kEnemySide ? &m_comboPanels[OfEnemies] : nullptr;
+    return unit.GetSide() == Side::Enemy ? &m_comboPanels[OfEnemies] : nullptr;
 }
 
 void CBattleInfoManager::ShowComboInfo(CMeka& unit)

@@ -5,6 +5,7 @@
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "state/SystemData.h"
+#include "ui/EaseWord.h"
 
 #include <utility>
 

@@ -3,9 +3,11 @@
 #include "adv/scene/action/ActionObject.h"
 #include "battle/hud/HudKit.h"
 #include "battle/hud/gauge/GaugeSubject.h"
+#include "battle/stage/Team.h"
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/Meka.h"
 #include "state/SystemData.h"
+#include "ui/EaseWord.h"
 
 #include <algorithm>
 #include <utility>
@@ -31,7 +33,7 @@ constexpr int kLingerFrames = 128;
 int SumCombo(const CMeka& unit, ComboCount CAttackResultManager::*count, int most)
 {
     std::int64_t sum = (unit.GetResults().*count).combo;
-    if (unit.GetSide() == kPlayerSide && unit.m_opPartner)
+    if (unit.GetSide() == Side::Player && unit.m_opPartner)
         sum += (unit.m_opPartner->GetResults().*count).combo;
     return static_cast<int>(std::clamp<std::int64_t>(sum, 0, most));
 }
@@ -47,7 +49,7 @@ void ForEachDigit(int value, const Visit& visit)
 } // namespace
 
 CComboValue::CComboValue(const CMeka& unit, std::shared_ptr<CAnime> sprite, int y, int width)
-    : m_bRight(unit.GetSide() != kPlayerSide)
+    : m_bRight(unit.GetSide() != Side::Player)
 {
     m_anime = std::move(sprite);
     m_slide.Start(CounterMode::Decelerate, kFrames, m_bRight ? g_nBaseScreenWidth : -kSlideWay,

@@ -95,7 +95,6 @@ public:
 
     Outcome GetOutcome() const { return m_outcome; }
     const std::vector<TObjectPointer<CComboTurnParts>>& GetParts() const { return m_parts; }
-    const std::vector<TObjectPointer<CComboTurnArrow>>& GetArrows() const { return m_arrows; }
 
     bool m_bVisible = true;
 

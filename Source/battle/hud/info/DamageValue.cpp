@@ -4,6 +4,7 @@
 #include "battle/hud/HudKit.h"
 #include "battle/stage/BattleScreen.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/EaseWord.h"
 
 #include <algorithm>
 #include <utility>

@@ -5,6 +5,7 @@
 #include "battle/hud/HudKit.h"
 #include "battle/unit/Meka.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/EaseWord.h"
 
 #include <algorithm>
 #include <utility>

@@ -2,6 +2,7 @@
 
 #include "battle/stage/Camera.h"
 #include "battle/stage/Map.h"
+#include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "battle/unit/Unit.h"
 #include "state/SystemData.h"
@@ -94,7 +95,7 @@ void CRadarMap::Refresh()
 {
     for (const CMeka& unit : GetUnits())
     {
-        if (unit.GetSide() == kEnemySide)
+        if (unit.GetSide() == Side::Enemy)
             AddUnit(unit);
     }
 }
@@ -124,7 +125,7 @@ void CRadarMap::Draw(CSurface& target, int x, int y)
                        m_counter.GetValue());
     for (const CMeka& unit : GetUnits())
     {
-        if (unit.GetSide() != kEnemySide || IsNearView(unit, view) || !unit.m_model.unit || unit.IsDead() ||
+        if (unit.GetSide() != Side::Enemy || IsNearView(unit, view) || !unit.m_model.unit || unit.IsDead() ||
             !m_icons.Has(unit.m_nMekaGroupNo))
             continue;
         if (const std::optional<Point> at = border.Place({unit.GetX(), kSightRow - unit.GetY()}))

@@ -9,7 +9,7 @@
 namespace
 {
 
-#ifdef __AVX2__
+#ifdef ROWS_USE_AVX2
 constexpr int kVectorBytes = 32;
 #else
 constexpr int kVectorBytes = 16;
@@ -37,6 +37,44 @@ inline Words Load(const std::uint32_t* pixels)
 inline void Store(std::uint32_t* pixels, Words words)
 {
     std::memcpy(pixels, &words, sizeof words);
+}
+
+#ifdef ROWS_USE_AVX2
+inline __m256i SelectFirst(int count)
+{
+    return _mm256_cmpgt_epi32(_mm256_set1_epi32(count), _mm256_setr_epi32(0, 1, 2, 3, 4, 5, 6, 7));
+}
+
+// Both give pixels[places[i]] for each i.
+inline Words Reorder(Words pixels, Words places)
+{
+    return (Words)_mm256_permutevar8x32_epi32((__m256i)pixels, (__m256i)places);
+}
+
+inline Words Gather(const std::uint32_t* pixels, Words places)
+{
+    return (Words)_mm256_i32gather_epi32(reinterpret_cast<const int*>(pixels), (__m256i)places, sizeof *pixels);
+}
+#endif
+
+// The end of a row: `count` is less than a whole vector. The other pixels are 0, and their memory is not touched.
+inline Words LoadFirst(const std::uint32_t* pixels, int count)
+{
+#ifdef ROWS_USE_AVX2
+    return (Words)_mm256_maskload_epi32(reinterpret_cast<const int*>(pixels), SelectFirst(count));
+#else
+    return Words{pixels[0], count > 1 ? pixels[1] : 0, count > 2 ? pixels[2] : 0, 0};
+#endif
+}
+
+inline void StoreFirst(std::uint32_t* pixels, Words words, int count)
+{
+#ifdef ROWS_USE_AVX2
+    _mm256_maskstore_epi32(reinterpret_cast<int*>(pixels), SelectFirst(count), (__m256i)words);
+#else
+    for (int i = 0; i < count; ++i)
+        pixels[i] = words[i];
+#endif
 }
 
 inline Channels Split(Words pixels)
@@ -75,7 +113,7 @@ inline Words WithAlphaOf(Words color, Words pixels)
 inline bool HasNone(Words pixels, std::uint32_t bits)
 {
     const Words found = pixels & bits;
-#ifdef __AVX2__
+#ifdef ROWS_USE_AVX2
     return _mm256_testz_si256((__m256i)found, (__m256i)found);
 #else
     return _mm_movemask_epi8(_mm_cmpeq_epi8((__m128i)found, __m128i{})) == 0xFFFF;

@@ -30,18 +30,21 @@ public:
                             static_cast<int>((to.source.y - from.source.y) * 256 / m_steps)};
     }
 
-    void Scan(std::vector<QuadSpan>& spans) const
+    void Scan(QuadSpans& spans) const
     {
         const std::int64_t last = m_y + (m_isSteep ? m_dy : m_dy + (m_dy < 0 ? -1 : 1));
-        const std::int64_t from = std::max<std::int64_t>(std::min(m_y, last), 0);
-        const std::int64_t to = std::min<std::int64_t>(std::max(m_y, last), std::ssize(spans) - 1);
+        const std::int64_t from = std::max<std::int64_t>(std::min(m_y, last), spans.firstRow);
+        const std::int64_t to =
+            std::min<std::int64_t>(std::max(m_y, last), spans.firstRow + std::ssize(spans.rows) - 1);
         for (std::int64_t row = from; row <= to; ++row)
         {
             const auto [first, end] = m_isSteep ? StepsOfSteepRow(row) : StepsOfFlatRow(row);
             if (first >= end)
                 continue;
-            Visit(spans[row], first);
-            Visit(spans[row], end - 1);
+            QuadSpan& span = spans.rows[row - spans.firstRow];
+            Visit(span, first);
+            if (end - 1 != first)
+                Visit(span, end - 1);
         }
     }
 
@@ -94,7 +97,7 @@ private:
 
 } // namespace
 
-std::vector<QuadSpan> ScanQuad(const Quad& corners, const Rect& source, int rows)
+QuadSpans ScanQuad(const Quad& corners, const Rect& source, int firstRow, int endRow)
 {
     const Point sources[4] = {{source.left, source.top},
                               {source.right, source.top},
@@ -103,7 +106,14 @@ std::vector<QuadSpan> ScanQuad(const Quad& corners, const Rect& source, int rows
     const auto corner = [&](int i) {
         return Corner{{Truncate(corners[i % 4].x), Truncate(corners[i % 4].y)}, sources[i % 4]};
     };
-    std::vector<QuadSpan> spans(rows);
+    // A flat edge may end one row beyond its corner.
+    const auto [top, bottom] =
+        std::minmax({corner(0).target.y, corner(1).target.y, corner(2).target.y, corner(3).target.y});
+    const std::int64_t first = std::max<std::int64_t>(std::int64_t{top} - 1, firstRow);
+    const std::int64_t end = std::min<std::int64_t>(std::int64_t{bottom} + 2, endRow);
+    if (first >= end)
+        return {};
+    QuadSpans spans{static_cast<int>(first), std::vector<QuadSpan>(end - first)};
     for (int i = 0; i < 4; ++i)
         Edge(corner(i), corner(i + 1)).Scan(spans);
     return spans;

@@ -31,6 +31,13 @@ struct QuadSpan
     }
 };
 
-// One span for each of the rows 0 to `rows` - 1. The corners of the quad show the source pixels `source`:
-// its right and bottom are pixels of the picture, and left and right or top and bottom may be exchanged.
-std::vector<QuadSpan> ScanQuad(const Quad& corners, const Rect& source, int rows);
+// One span for each row from `firstRow` on.
+struct QuadSpans
+{
+    int firstRow = 0;
+    std::vector<QuadSpan> rows;
+};
+
+// The rows from `firstRow` up to but not including `endRow` that the quad may reach. Its corners show the source
+// pixels `source`: right and bottom are pixels of the picture, and left and right or top and bottom may be exchanged.
+QuadSpans ScanQuad(const Quad& corners, const Rect& source, int firstRow, int endRow);

@@ -61,9 +61,21 @@ enum class Rule
 using RowFunction = void (*)(std::uint32_t* target, const std::uint32_t* source, int count, int p);
 using RowTable = std::array<RowFunction, static_cast<int>(Rule::Count)>;
 
-// The same rules for every x86-64 processor, and for those with AVX2.
+// These bring `count` source pixels side by side, for a stretched and for a turned draw.
+struct RowFetchers
+{
+    void (*columns)(std::uint32_t* buffer, const std::uint32_t* row, const int* columns, int count);
+    // From (u, v) on in equal steps, all in 24.8 fixed point and inside the picture.
+    void (*along)(std::uint32_t* buffer, const std::uint32_t* pixels, int pitch, int u, int v, int stepU, int stepV,
+                  int count);
+};
+
+// The same for every x86-64 processor, and for those with AVX2.
 RowTable RowsSse2();
 RowTable RowsAvx2();
+RowFetchers FetchersSse2();
+RowFetchers FetchersAvx2();
 
-// The quickest form that this processor runs.
+// The quickest forms that this processor runs.
 RowFunction GetRow(Rule rule);
+const RowFetchers& GetFetchers();

@@ -3,6 +3,7 @@
 #include "engine/graphics/kernels/Pixels.h"
 #include "engine/graphics/kernels/RowRules.h"
 
+#include <cstddef>
 #include <type_traits>
 
 // The rules of RowRules.h, and the table of rows made from them. Included by one file for each
@@ -304,18 +305,54 @@ void Row(std::uint32_t* target, const std::uint32_t* source, int count, int p)
     }
     if (count > 0)
     {
-        std::uint32_t t[kPixelsAtOnce] = {};
-        std::uint32_t s[kPixelsAtOnce] = {};
-        std::memcpy(t, target, count * sizeof *t);
-        std::memcpy(s, source, count * sizeof *s);
-        Store(t, rule(Load(t), Load(s)));
-        std::memcpy(target, t, count * sizeof *t);
+        const Words pixels = LoadFirst(source, count);
+        if constexpr (std::is_base_of_v<Layer, PixelRule>)
+            if (HasNone(pixels, 0xFF000000))
+                return;
+        StoreFirst(target, rule(LoadFirst(target, count), pixels), count);
     }
 }
 
 void CopyRow(std::uint32_t* target, const std::uint32_t* source, int count, int)
 {
     std::memcpy(target, source, count * sizeof *target);
+}
+
+void FetchColumns(std::uint32_t* buffer, const std::uint32_t* row, const int* columns, int count)
+{
+    int i = 0;
+#ifdef ROWS_USE_AVX2
+    // Unless the picture shrinks, eight columns lie within eight neighbours. Nothing is read beyond the rightmost.
+    const int rightmost = columns[0] > columns[count - 1] ? columns[0] : columns[count - 1];
+    const int leftmostOfEight = columns[0] == rightmost ? kPixelsAtOnce - 1 : 0;
+    for (; i + kPixelsAtOnce <= count; i += kPixelsAtOnce)
+    {
+        const int left = columns[i + leftmostOfEight];
+        const Words places = Load(reinterpret_cast<const std::uint32_t*>(columns + i));
+        const Words near = places - static_cast<std::uint32_t>(left);
+        const bool areNeighbours = left + kPixelsAtOnce - 1 <= rightmost && HasNone(near, ~7u);
+        Store(buffer + i, areNeighbours ? Reorder(Load(row + left), near) : Gather(row, places));
+    }
+#endif
+    for (; i < count; ++i)
+        buffer[i] = row[columns[i]];
+}
+
+void FetchAlong(std::uint32_t* buffer, const std::uint32_t* pixels, int pitch, int u, int v, int stepU, int stepV,
+                int count)
+{
+    int i = 0;
+#ifdef ROWS_USE_AVX2
+    const Words steps{0, 1, 2, 3, 4, 5, 6, 7};
+    for (; i + kPixelsAtOnce <= count; i += kPixelsAtOnce, u += kPixelsAtOnce * stepU, v += kPixelsAtOnce * stepV)
+    {
+        const Words columns = (steps * static_cast<std::uint32_t>(stepU) + static_cast<std::uint32_t>(u)) >> 8;
+        const Words rows = (steps * static_cast<std::uint32_t>(stepV) + static_cast<std::uint32_t>(v)) >> 8;
+        Store(buffer + i, Gather(pixels, rows * static_cast<std::uint32_t>(pitch) + columns));
+    }
+#endif
+    for (; i < count; ++i, u += stepU, v += stepV)
+        buffer[i] = pixels[std::ptrdiff_t{v >> 8} * pitch + (u >> 8)];
 }
 
 inline RowTable MakeRows()

@@ -4,3 +4,8 @@ RowTable RowsSse2()
 {
     return MakeRows();
 }
+
+RowFetchers FetchersSse2()
+{
+    return {FetchColumns, FetchAlong};
+}

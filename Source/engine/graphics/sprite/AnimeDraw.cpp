@@ -1,5 +1,6 @@
 #include "engine/graphics/sprite/Anime.h"
 
+#include "base/FloatRect.h"
 #include "engine/graphics/Surface.h"
 #include "engine/platform/Trace.h"
 
@@ -16,11 +17,6 @@ namespace
 {
 
 constexpr int kFullScale = 256;
-
-RectF ToFloat(const Rect& rect)
-{
-    return {float(rect.left), float(rect.top), float(rect.right), float(rect.bottom)};
-}
 
 // Turns places around a pattern's origin into places on the target.
 struct Placement

@@ -1,5 +1,6 @@
 #include "menu/common/popup/GetItemRareEffect.h"
 
+#include "base/FloatRect.h"
 #include "battle/hud/HudKit.h"
 #include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpMotion.h"
@@ -181,7 +182,6 @@ void CGetItemRareEffect::DrawEchoes(CSurface& target, int x, int y)
         const Rect area{x - growth, y - growth, x + m_nWidth + growth, y + m_nHeight + growth};
         m_anime->DrawToRect(target, kPanelPattern, area, DrawMode::AlphaAdd, left / 2);
         if (m_surface)
-            m_surface->DrawStretch(target, RectF(area.left, area.top, area.right, area.bottom), m_surface->GetRect(),
-                                   DrawMode::AlphaAdd, left / 2);
+            m_surface->DrawStretch(target, ToFloat(area), m_surface->GetRect(), DrawMode::AlphaAdd, left / 2);
     }
 }

@@ -39,7 +39,6 @@ public:
     void AddCommandLine(const CommandItem& item);
     void AddCostumeLine(const CostumeItem& item);
     void CloseGetItem();
-    bool HasGetItem() const { return static_cast<bool>(m_opGetItem); }
 
     // The plates of the party's leader and partner.
     void ShowExperienceTimed(int priority);

@@ -61,12 +61,14 @@ MenuMaker CAnveltizeMenu::GetMaker()
 CAnveltizeMenu::CAnveltizeMenu()
 {
     m_nPriority = DrawPriority::Window;
-    m_anime = LoadMenuSprite("WeaponMenuParts.spm");
+    m_anime = LoadSpriteOrEmpty("WeaponMenuParts.spm");
     CMenuCharManager& bar = GetCharacterBar(); // a new one settles who leads
     m_nCharNo = g_battleStatus.battleLeader;
     bar.Select(m_nCharNo);
 
-    RegisterChildObject(*this, std::make_unique<CWeaponWindowBase>(kGuide, 0, 8));
+    auto guide = std::make_unique<CWeaponWindowBase>(kGuide, 0, 8);
+    guide->m_nPriority = m_nPriority + 2;
+    RegisterChildObject(*this, std::move(guide));
     const ItemListSetup setup{m_nCharNo, m_itemType, ItemAction::Convert, 12, 7};
     m_opItemWindow.Set(RegisterChildObject(*this, std::make_unique<CItemWindow>(*this, setup, 500, 8)));
     m_typeWindow.Set(RegisterChildObject(*this, std::make_unique<CItemTypeWindow>(*this, m_nCharNo, m_itemType)));
@@ -126,9 +128,14 @@ void CAnveltizeMenu::SetTotal(int total)
 
 void CAnveltizeMenu::OnFocusItemOn(int item)
 {
+    if (item < 0)
+        return OnFocusItemOff();
+    if (auto* weapon = dynamic_cast<CWeaponDetailWindow*>(m_detail.Get()))
+        return weapon->SetWeapon(item);
+    if (auto* command = dynamic_cast<CCommandDetailWindow*>(m_detail.Get()))
+        return command->SetCommand(item, true);
     OnFocusItemOff();
-    if (item >= 0)
-        m_detail.Set(RegisterChildObject(*this, MakeDetail(m_itemType, m_nCharNo, item)));
+    m_detail.Set(RegisterChildObject(*this, MakeDetail(m_itemType, m_nCharNo, item)));
 }
 
 void CAnveltizeMenu::OnFocusItemOff()
@@ -137,7 +144,7 @@ void CAnveltizeMenu::OnFocusItemOff()
         m_detail->Release();
 }
 
-void CAnveltizeMenu::Convert()
+void CAnveltizeMenu::SeqCheckAnveltizeExec()
 {
     const int worth = RemoveItems(m_itemType, m_opItemWindow->GetItemNoList());
     CreateEffectObjectsRandom(this, kBurst.x, kBurst.y, DrawPriority::Default,

@@ -19,7 +19,7 @@ public:
     void SetItemType(ItemType type) override;
 
     int GetConversionTotal() const override { return m_nTotal; }
-    void Convert() override;
+    void SeqCheckAnveltizeExec() override;
     void Cancel() override;
 
     CItemWindow& GetList() const;

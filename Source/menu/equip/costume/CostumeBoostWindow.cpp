@@ -6,7 +6,6 @@
 #include "menu/equip/items/PowerupChain.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/LabelText.h"
 
 #include <iterator>
@@ -63,7 +62,6 @@ void CCostumeLibidoBoostButton::Draw(CSurface& target, int x, int y)
 
 void CCostumeLibidoBoostButton::Execute()
 {
-    PlaySystemSe(SystemSe::Select);
     m_menu.EnterPowerupMode(m_nBoostKind);
 }
 

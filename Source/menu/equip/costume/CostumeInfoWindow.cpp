@@ -8,7 +8,6 @@
 #include "menu/equip/costume/CostumeScreen.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
-#include "ui/SystemSounds.h"
 
 #include <bit>
 #include <iterator>
@@ -57,6 +56,7 @@ CCostumeInfoWindow::CCostumeInfoWindow(const CostumeView& view, int x, int y, bo
     m_nPriority = DrawPriority::MenuText;
     m_nX = x;
     m_nY = y;
+    TakePartSize(*this, kCard);
     if (!isButton)
         RemoveFromButtonList();
     Refresh();
@@ -75,7 +75,7 @@ bool CCostumeInfoWindow::IsNew() const
 void CCostumeInfoWindow::Refresh()
 {
     m_bNewMark = IsNew();
-    CSurface* picture = StartPicture(*this, m_view.item < 0 ? kEmptyCard : kCard);
+    CSurface* picture = StartPictureOfOwnSize(*this, m_view.item < 0 ? kEmptyCard : kCard);
     if (picture && m_view.item >= 0)
         Paint(*picture, FindAnyCostume(m_view.item));
     if (picture && m_bNewMark)
@@ -122,7 +122,6 @@ void CCostumeInfoWindow::SetFocus(bool isFocused)
 
 void CCostumeInfoWindow::Execute()
 {
-    PlaySystemSe(SystemSe::Select);
     if (m_view.menu)
         m_view.menu->EnterChangeMode(m_view.slot);
 }

@@ -185,7 +185,6 @@ void CCostumeMenu::DoPowerup(int kind, int item)
 // Anybody may be wearing it.
 void CCostumeMenu::ShowPowerup()
 {
-    g_battleStatus.RecalcAllHeroines();
     NotifyPracticeEquipChanged(-1);
     m_opPowerupWindow->StartDetailFlash();
 }

@@ -19,6 +19,7 @@ namespace
 constexpr MenuPart kTotals{16};
 constexpr int kBoards = 19; // 0 for the dress, then one for each number of accessories
 
+constexpr int kTotalsExtraHeight = 80; // the numbers may lie below the picture
 constexpr int kSumEnd = 160;
 constexpr int kChangeEnd = 220;
 constexpr int kToughnessY = 50;
@@ -48,6 +49,8 @@ CCostumeStatusWindow::CCostumeStatusWindow(int heroine) : m_nCharNo(heroine)
     m_nPriority = DrawPriority::Window;
     m_nX = 380;
     m_nY = 520;
+    TakePartSize(*this, kTotals);
+    m_nHeight = 2 * m_nHeight + kTotalsExtraHeight;
     Refresh();
 }
 
@@ -68,7 +71,7 @@ void CCostumeStatusWindow::HideChange()
 
 void CCostumeStatusWindow::Refresh()
 {
-    CSurface* picture = StartPicture(*this, kTotals);
+    CSurface* picture = StartPictureOfOwnSize(*this, kTotals);
     if (!picture)
         return;
     const CCostumeEquipSet worn(m_nCharNo);

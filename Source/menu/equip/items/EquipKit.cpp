@@ -1,5 +1,6 @@
 #include "menu/equip/items/EquipKit.h"
 
+#include "base/FloatRect.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -84,6 +85,11 @@ void TakePartSize(CObject& object, MenuPart part)
 CSurface* StartPicture(CObject& object, MenuPart part)
 {
     TakePartSize(object, part);
+    return StartPictureOfOwnSize(object, part);
+}
+
+CSurface* StartPictureOfOwnSize(CObject& object, MenuPart part)
+{
     std::shared_ptr<CSurface>& picture = object.m_surface;
     if (object.m_nWidth <= 0 || object.m_nHeight <= 0)
         picture = nullptr;
@@ -126,7 +132,7 @@ void DrawMenuText(CSurface& target, int font, std::string_view text, int x, int 
 
 void DrawItemPicture(CSurface& target, int kind, int row, int x, int y, int scale)
 {
-    LoadMenuSprite(GetItemIconSheetName(kind))->DrawScaled(target, row, float(x), float(y), scale, scale);
+    LoadSpriteOrEmpty(GetItemIconSheetName(kind))->DrawScaled(target, row, float(x), float(y), scale, scale);
 }
 
 void DrawRarityFrame(CSurface& target, const ItemRecord& item, int first, int x, int y)
@@ -166,8 +172,7 @@ bool WhiteFlash::Step()
 void WhiteFlash::Draw(CSurface& target, const Rect& area) const
 {
     if (IsRunning())
-        target.FillRect(RectF(area.left, area.top, area.right, area.bottom), 0xFFFFFF, DrawMode::Add,
-                        m_light.GetValue());
+        target.FillRect(ToFloat(area), 0xFFFFFF, DrawMode::Add, m_light.GetValue());
 }
 
 void ChangeMarker::Show(CObject& menu, int x, int y)

@@ -24,6 +24,8 @@ void TakePartSize(CObject& object, MenuPart part);
 // For an object that paints itself once, in its Refresh: it takes the part's size, and its surface shows the part and
 // nothing else. Null without such a part.
 CSurface* StartPicture(CObject& object, MenuPart part);
+// The same, but the object keeps its size.
+CSurface* StartPictureOfOwnSize(CObject& object, MenuPart part);
 // That surface at the object's place, with its draw mode and alpha. A picture that the GPU has lost is painted anew.
 void DrawPicture(CObject& object, CSurface& target, int x, int y);
 // The look of what cannot be chosen now.

@@ -37,7 +37,7 @@ int GetItemWindowWidth(int columns)
 
 CItemGrid::CItemGrid(int x, int y, int columns, int rows, int buttonCount)
     : CAnimeWindow(x, y, GetItemWindowWidth(columns), rows * kCell + 27), m_nColumns(columns),
-      m_newMark(LoadMenuSprite("NewMark.spm"))
+      m_newMark(LoadSpriteOrEmpty("NewMark.spm"))
 {
     const int contentHeight = std::max(rows, (buttonCount + columns - 1) / columns) * kCell + kMargin;
     SetContentHeight(contentHeight + kMargin);
@@ -103,7 +103,7 @@ void CItemGrid::FocusButton(int index)
 
 void CItemGrid::LoadIcons(int kind)
 {
-    m_anime = LoadMenuSprite(GetItemIconSheetName(kind));
+    m_anime = LoadSpriteOrEmpty(GetItemIconSheetName(kind));
 }
 
 CAnimeButton* CItemGrid::FillButton(int index, int iconPattern, int rarity, bool isNew)

@@ -9,7 +9,6 @@
 #include "menu/equip/items/ItemWindow.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/LabelText.h"
 
 #include <iterator>
@@ -86,14 +85,13 @@ void CItemSortButton::Draw(CSurface& target, int x, int y)
 
 void CItemSortButton::Execute()
 {
-    PlaySystemSe(SystemSe::Select);
     m_row.OnButtonPress(*this);
 }
 
 CItemSortWindow::CItemSortWindow(CItemWindow& owner, int x, int y, int width, ItemType type)
     : m_owner(owner), m_type(type)
 {
-    m_anime = LoadMenuSprite("AnimeButton.spm");
+    m_anime = LoadSpriteOrEmpty("AnimeButton.spm");
     m_nPriority = DrawPriority::Window;
     m_nX = x;
     m_nY = y;

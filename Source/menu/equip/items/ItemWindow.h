@@ -19,7 +19,6 @@ public:
     CItemWindow(CObject& owner, const ItemListSetup& setup, int x, int y);
 
     ItemType GetItemType() const { return m_setup.type; }
-    ItemAction GetAction() const { return m_setup.action; }
     int GetEquipNo() const { return m_setup.slot; }
     bool IsCheckMode() const { return m_setup.action == ItemAction::Convert; }
 

@@ -174,9 +174,9 @@ void PowerupChain::Update()
     if (m_step == Step::Question)
         SeqQuestion();
     else if (m_step == Step::Flash)
-        SeqFlash();
+        SeqCheckPowerupEffect();
     else if (m_step == Step::Result)
-        SeqResult();
+        SeqEndPowerup();
 }
 
 void PowerupChain::SeqQuestion()
@@ -219,7 +219,7 @@ bool PowerupChain::SpendStock()
     return true;
 }
 
-void PowerupChain::SeqFlash()
+void PowerupChain::SeqCheckPowerupEffect()
 {
     if (m_screen.IsShowingPowerup())
         return;
@@ -228,7 +228,7 @@ void PowerupChain::SeqFlash()
     m_step = Step::Result;
 }
 
-void PowerupChain::SeqResult()
+void PowerupChain::SeqEndPowerup()
 {
     const CPopupEffectManager& popups = CPopupEffectManager::GetInstance();
     if (!popups.IsExperienceIdle() || popups.HasGetItemRare())

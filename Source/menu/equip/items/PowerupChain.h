@@ -92,8 +92,8 @@ private:
     bool CanPay(const BoostRow& boost, int item) const;
     void Ask();
     void SeqQuestion();
-    void SeqFlash();
-    void SeqResult();
+    void SeqCheckPowerupEffect();
+    void SeqEndPowerup();
     bool BuySlot();
     bool SpendStock();
 

@@ -24,6 +24,15 @@ std::unique_ptr<CObject> MakeDetail(int kind, int item)
     return detail;
 }
 
+// Holds the window that shows an item of that kind.
+class CStorageItemDetailWindow final : public CObject
+{
+public:
+    CStorageItemDetailWindow(int kind, int item) { RegisterChildObject(*this, MakeDetail(kind, item)); }
+
+    void Close() override { Release(); }
+};
+
 } // namespace
 
 MenuMaker CStorageMenu::GetMaker()
@@ -62,7 +71,7 @@ void CStorageMenu::ShowDetail(int kind, int item, bool isShown)
         m_detail->Release();
     m_nDetailItem = item;
     if (isShown)
-        m_detail.Set(RegisterChildObject(*this, MakeDetail(kind, item)));
+        m_detail.Set(RegisterChildObject(*this, std::make_unique<CStorageItemDetailWindow>(kind, item)));
 }
 
 void CStorageMenu::RefreshFilter()

@@ -9,6 +9,7 @@
 #include "ui/widgets/Notices.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <span>
 #include <string>
@@ -55,7 +56,7 @@ constexpr Kind kKinds[] = {
 
 int CountItems(int kind, ItemPlace place)
 {
-    return (GetItemAccess().*kKinds[kind].getCount)(place);
+    return std::invoke(kKinds[kind].getCount, GetItemAccess(), place);
 }
 
 const ItemRecord& GetItem(int kind, int index, ItemPlace place)
@@ -102,7 +103,7 @@ void CStorageMenuFilter::Refresh()
     for (int i = 0; i < std::ssize(m_placeButtons); ++i)
     {
         const ItemPlace place{i};
-        const int capacity = (GetItemAccess().*kKinds[m_nKind].getCapacity)(place);
+        const int capacity = std::invoke(kKinds[m_nKind].getCapacity, GetItemAccess(), place);
         m_placeButtons[i]->SetLabel(Format(kPlaceCaptions[i], CountItems(m_nKind, place), capacity));
         m_placeButtons[i]->m_bSelected = place == m_place;
     }
@@ -201,7 +202,7 @@ void CStorageItemWindow::SelectItem(int index)
         return;
     if (m_entries[index].isEquippedHere)
         PlaySystemSe(SystemSe::Fail);
-    else if (!(GetItemAccess().*kKinds[m_nKind].move)(m_entries[index].id, m_place))
+    else if (!std::invoke(kKinds[m_nKind].move, GetItemAccess(), m_entries[index].id, m_place))
         Refuse("送り先に空きがありません");
     else
     {

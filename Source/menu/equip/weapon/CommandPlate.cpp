@@ -1,6 +1,7 @@
 #include "menu/equip/weapon/CommandPlate.h"
 
 #include "adv/menu/MenuTable.h"
+#include "base/FloatRect.h"
 #include "base/Format.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
@@ -52,6 +53,7 @@ CCommandPlate::CCommandPlate(int priority, int x, int y, const CommandView& view
 {
     m_nPriority = priority;
     SetPos(x, y);
+    TakePartSize(*this, kPlate);
     Refresh();
 }
 
@@ -68,7 +70,7 @@ bool CCommandPlate::IsNew() const
 
 void CCommandPlate::Refresh()
 {
-    CSurface* picture = StartPicture(*this, m_view.hasCommand ? kPlate : kEmptyPlate);
+    CSurface* picture = StartPictureOfOwnSize(*this, m_view.hasCommand ? kPlate : kEmptyPlate);
     if (picture && m_view.hasCommand && m_view.item >= 0)
         Paint(*picture, GetItemAccess().FindCommand(m_view.item, ItemPlace::Either));
 }
@@ -96,8 +98,7 @@ void CCommandPlate::Draw(CSurface& target, int x, int y)
     DrawPicture(*this, target, x, y);
     const Rect area = GetObjectRect(*this, x, y);
     if (m_bHighlight)
-        target.FillRect(RectF(area.left, area.top, area.right, area.bottom), kGlowColor, DrawMode::AlphaAdd,
-                        m_nHighlightAlpha);
+        target.FillRect(ToFloat(area), kGlowColor, DrawMode::AlphaAdd, m_nHighlightAlpha);
     if (m_bNewMark)
         DrawNewMark(target, area.left + kNewMarkOffset.x, area.top + kNewMarkOffset.y);
 }

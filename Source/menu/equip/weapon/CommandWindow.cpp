@@ -5,7 +5,6 @@
 #include "menu/equip/weapon/CommandPlate.h"
 #include "menu/equip/weapon/WeaponScreen.h"
 #include "ui/ObjectManager.h"
-#include "ui/SystemSounds.h"
 
 #include <algorithm>
 #include <iterator>
@@ -74,7 +73,6 @@ void CCommandButton::SetFocus(bool isFocused)
 
 void CCommandButton::Execute()
 {
-    PlaySystemSe(SystemSe::Select);
     m_owner.SelectChangeCommand(m_nSlot);
 }
 

@@ -48,7 +48,7 @@ SlotGroup GetSlotGroup(int slot);
 
 // The buttons of one group of slots, one below the other. Of a chain it shows as many as the weapon opens. A child of
 // the weapon menu.
-class CCommandWindow final : public CWeaponWindowBase
+class CCommandWindow : public CWeaponWindowBase
 {
 public:
     CCommandWindow(WeaponScreen& owner, SlotGroup group, int x, int y, int heroine, int weapon);
@@ -75,3 +75,21 @@ private:
     int m_nWeapon;
     std::vector<TObjectPointer<CCommandButton>> m_buttons;
 };
+
+template <SlotGroup Group>
+class TEquipWindow final : public CCommandWindow
+{
+public:
+    TEquipWindow(WeaponScreen& owner, int x, int y, int heroine, int weapon)
+        : CCommandWindow(owner, Group, x, y, heroine, weapon)
+    {
+    }
+};
+
+using CEquipNormalWindow = TEquipWindow<SlotGroup::Normal>;
+using CEquipNormalJumpWindow = TEquipWindow<SlotGroup::NormalJump>;
+using CEquipNormalSnglWindow = TEquipWindow<SlotGroup::NormalSngl>;
+using CEquipNormalJumpSnglWindow = TEquipWindow<SlotGroup::NormalJumpSngl>;
+using CEquipNormalDblWindow = TEquipWindow<SlotGroup::NormalDbl>;
+using CEquipAbilityWindow = TEquipWindow<SlotGroup::Ability>;
+using CEquipAnveltbreakWindow = TEquipWindow<SlotGroup::Anveltbreak>;

@@ -6,7 +6,6 @@
 #include "menu/equip/weapon/WeaponScreen.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/LabelText.h"
 
 #include <memory>
@@ -60,10 +59,8 @@ void CLibidoBoostButton::Draw(CSurface& target, int x, int y)
 
 void CLibidoBoostButton::Execute()
 {
-    if (!CanChooseBoost(m_nBoostKind))
-        return;
-    PlaySystemSe(SystemSe::Select);
-    m_owner.OnSelectLibidoBoost(m_nBoostKind);
+    if (CanChooseBoost(m_nBoostKind))
+        m_owner.OnSelectLibidoBoost(m_nBoostKind);
 }
 
 CLibidoBoostWindow::CLibidoBoostWindow(WeaponScreen& owner, int x, int y) : CWeaponWindowBase(kFrame, x, y)
@@ -84,14 +81,20 @@ CLibidoBoostWindow::CLibidoBoostWindow(WeaponScreen& owner, int x, int y) : CWea
         }
         left += width + kColumnGap;
     }
+    RefreshFocusable();
     RefreshLooks();
 }
 
 void CLibidoBoostWindow::SelectKind(int kind)
 {
     for (const auto& button : m_buttons)
-    {
         SetDimmed(*button, button->GetBoostKind() != kind);
+}
+
+void CLibidoBoostWindow::ClearFocusable()
+{
+    for (const auto& button : m_buttons)
+    {
         button->m_bEnabled = false;
         if (g_focus == button)
             GetSystemCommand().ClearFocus();
@@ -101,10 +104,13 @@ void CLibidoBoostWindow::SelectKind(int kind)
 void CLibidoBoostWindow::RefreshLooks()
 {
     for (const auto& button : m_buttons)
-    {
+        SetDimmed(*button, !CanChooseBoost(button->GetBoostKind()));
+}
+
+void CLibidoBoostWindow::RefreshFocusable()
+{
+    for (const auto& button : m_buttons)
         button->m_bEnabled = CanChooseBoost(button->GetBoostKind());
-        SetDimmed(*button, !button->m_bEnabled);
-    }
 }
 
 CLibidoBoostButton* CLibidoBoostWindow::FindButton(int kind) const

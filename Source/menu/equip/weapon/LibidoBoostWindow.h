@@ -35,8 +35,10 @@ public:
 
     // While its list is open: the others are dimmed, and none takes the focus.
     void SelectKind(int kind);
+    void ClearFocusable();
     // As the stocks allow again.
     void RefreshLooks();
+    void RefreshFocusable();
     // Null for a kind that it does not offer.
     CLibidoBoostButton* FindButton(int kind) const;
 

@@ -32,8 +32,26 @@ constexpr Point kBoostPlace{723, kTop};
 constexpr Point kTrainingPlace{1, 639};
 constexpr Point kCommandDetailPlace{723, 187};
 constexpr Point kWeaponDetailPlace{723, 182};
+
+template <class Window>
+std::unique_ptr<CCommandWindow> Make(WeaponScreen& owner, Point place, int heroine, int weapon)
+{
+    return std::make_unique<Window>(owner, place.x, place.y, heroine, weapon);
+}
+
+struct SlotWindow
+{
+    std::unique_ptr<CCommandWindow> (*make)(WeaponScreen&, Point, int heroine, int weapon);
+    Point place;
+};
+
 // By SlotGroup.
-constexpr Point kSlotWindowPlaces[] = {{1, 179}, {1, 410}, {363, 179}, {363, 289}, {363, 399}, {363, 509}, {363, 619}};
+constexpr SlotWindow kSlotWindows[] = {
+    {Make<CEquipNormalWindow>, {1, 179}},        {Make<CEquipNormalJumpWindow>, {1, 410}},
+    {Make<CEquipNormalSnglWindow>, {363, 179}},  {Make<CEquipNormalJumpSnglWindow>, {363, 289}},
+    {Make<CEquipNormalDblWindow>, {363, 399}},   {Make<CEquipAbilityWindow>, {363, 509}},
+    {Make<CEquipAnveltbreakWindow>, {363, 619}},
+};
 
 constexpr int kListX = 740;
 constexpr int kListAwayX = 1280;
@@ -153,8 +171,8 @@ void CWeaponMenu::CreateWindows()
     m_nMode = Mode::Main;
     Create(*this, m_weaponWindow, this, kCorner.x, kCorner.y, m_nCharNo, GetWeapon(), false);
     for (std::size_t i = 0; i < m_slotWindows.size(); ++i)
-        Create(*this, m_slotWindows[i], *this, static_cast<SlotGroup>(i), kSlotWindowPlaces[i].x,
-               kSlotWindowPlaces[i].y, m_nCharNo, GetWeapon());
+        if (const SlotWindow& row = kSlotWindows[i]; !m_slotWindows[i])
+            m_slotWindows[i].Set(RegisterChildObject(*this, row.make(*this, row.place, m_nCharNo, GetWeapon())));
     if (g_gameMode != GameMode::Diravi && g_gameMode != GameMode::Checker)
         Create(*this, m_boostWindow, *this, kBoostPlace.x, kBoostPlace.y);
     if (!m_trainingButton)
@@ -428,7 +446,7 @@ void CWeaponMenu::CommandChangeCommand(int item)
 void CWeaponMenu::CloseChangeCommand()
 {
     CloseList(kListAwayX, &CWeaponMenu::SeqCloseChangeCommand);
-    m_slotSlide.Start(*GetChangeWindow(), kSlotWindowPlaces[static_cast<int>(GetSlotGroup(m_nSlot))]);
+    m_slotSlide.Start(*GetChangeWindow(), kSlotWindows[static_cast<int>(GetSlotGroup(m_nSlot))].place);
     if (m_candidate)
         m_detailSlide.Start(*m_candidate, kSlotDetailPlace);
 }
@@ -458,10 +476,11 @@ void CWeaponMenu::OnSelectLibidoBoost(int kind)
         return;
     EnterMode(Mode::Powerup);
     m_nBoostKind = kind;
+    m_boostWindow->ClearFocusable();
     m_boostWindow->SelectKind(kind);
     for (const auto& window : m_slotWindows)
         Drop(window);
-    Drop(m_weaponWindow, m_commandDetail);
+    Drop(m_weaponWindow, m_commandDetail, m_moneyGauge);
     const int cursorItem = boost->type == ItemType::Weapon ? GetWeapon() : GetCommand(CommandSlot::Ground);
     OpenList({m_nCharNo, boost->type, boost->action, 10, 10, cursorItem}, kPowerupListAwayX, kPowerupListX);
     m_moneyGauge.Set(RegisterChildObject(*this, std::make_unique<CStockExpGauge>(false, false, 310, 0)));
@@ -523,6 +542,7 @@ void CWeaponMenu::SeqClosePowerup()
     if (m_moneyGauge)
         m_moneyGauge->Close();
     m_boostWindow->RefreshLooks();
+    m_boostWindow->RefreshFocusable();
     ReturnToMain();
     const CButton* button = m_boostWindow->FindButton(m_nBoostKind);
     GiveFocus(button->m_bEnabled ? button : m_weaponWindow.Get());

@@ -10,7 +10,6 @@
 #include "menu/equip/weapon/WeaponScreen.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
-#include "ui/SystemSounds.h"
 #include "ui/widgets/BarGauge.h"
 
 #include <algorithm>
@@ -32,6 +31,7 @@ constexpr int kGlow = 32;
 constexpr Point kGaugePlace{470, 87};
 constexpr int kGaugeLength = 220; // of the capacity that follows
 constexpr int kGaugeCapacity = 99;
+constexpr int kLargestCapacity = 999; // its gauge ends far outside the screen
 constexpr int kGaugeStyle = 4;
 
 const WeaponItem& FindWeapon(int id)
@@ -77,7 +77,7 @@ void CWeaponWindow::CreateGauge()
     if (m_gauge)
         m_gauge->Release();
     const int capacity = FindWeapon(m_nWeapon).capacity;
-    const int length = kGaugeLength * std::clamp(capacity, 0, kGaugeCapacity) / kGaugeCapacity;
+    const int length = kGaugeLength * std::clamp(capacity, 0, kLargestCapacity) / kGaugeCapacity;
     if (length > 0)
         m_gauge.Set(RegisterChildObject(*this, std::make_unique<CBarGauge>(m_nPriority + 1, 0, m_nX + kGaugePlace.x,
                                                                            m_nY + kGaugePlace.y, length, 0, capacity)));
@@ -154,10 +154,8 @@ void CWeaponWindow::SetFocus(bool isFocused)
 
 void CWeaponWindow::Execute()
 {
-    if (!m_bEnabled)
-        return;
-    PlaySystemSe(SystemSe::Select);
-    m_owner->OnSelectEquipWeapon();
+    if (m_bEnabled)
+        m_owner->OnSelectEquipWeapon();
 }
 
 void CWeaponWindow::SetY(int y)

@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <numeric>
 #include <random>
+#include <vector>
 
 // Each instruction set has its own compiled form of the rules, and rows end in the middle of a vector.
 // Pixel by pixel and all at once, with either, must give the same.
@@ -30,5 +32,43 @@ TEST(RowRules, AreTheSameForEveryProcessorAndLength)
             large[rule](second.data(), source.data(), length, p);
             ASSERT_EQ(first, single) << "rule " << rule << ", p " << p;
             ASSERT_EQ(second, single) << "rule " << rule << ", p " << p;
+        }
+}
+
+// Enlarged rows take a short cut, which has to notice when they shrink, are mirrored or near the picture's edge.
+TEST(RowRules, StretchedRowsShowTheirColumns)
+{
+    constexpr int width = 40;
+    std::vector<std::uint32_t> row(width);
+    std::iota(row.begin(), row.end(), 1000);
+    for (const RowFetchers& fetchers : {FetchersSse2(), GetFetchers()})
+        for (const int count : {1, 13, 35, 40, 45, 300})
+            for (const bool isMirrored : {false, true})
+            {
+                std::vector<int> columns;
+                std::vector<std::uint32_t> expected;
+                for (int i = 0; i < count; ++i)
+                {
+                    columns.push_back(isMirrored ? width - 1 - i * width / count : i * width / count);
+                    expected.push_back(row[columns.back()]);
+                }
+                std::vector<std::uint32_t> fetched(count);
+                fetchers.columns(fetched.data(), row.data(), columns.data(), count);
+                EXPECT_EQ(fetched, expected) << count << (isMirrored ? " mirrored" : "");
+            }
+}
+
+TEST(RowRules, TurnedRowsAreTheSameForEveryProcessor)
+{
+    constexpr int size = 64, count = 29, middle = 32 * 256 + 77;
+    std::vector<std::uint32_t> picture(size * size);
+    std::iota(picture.begin(), picture.end(), 1000);
+    for (const int stepU : {-250, -31, 0, 181, 256})
+        for (const int stepV : {-181, 0, 7, 255})
+        {
+            std::vector<std::uint32_t> small(count), large(count);
+            FetchersSse2().along(small.data(), picture.data(), size, middle, middle, stepU, stepV, count);
+            GetFetchers().along(large.data(), picture.data(), size, middle, middle, stepU, stepV, count);
+            EXPECT_EQ(large, small) << stepU << ", " << stepV;
         }
 }

@@ -58,7 +58,7 @@ TEST_F(AnveltizeMenu, MoneyStopsAtItsLimit)
     m_party.money = kMostMoney - 1;
     CAnveltizeMenu& menu = Open();
     Press(FindTile(menu.GetList(), weapon));
-    menu.Convert();
+    menu.SeqCheckAnveltizeExec();
     EXPECT_EQ(m_party.money, kMostMoney);
 }
 

@@ -1,6 +1,7 @@
 #include "menu/equip/weapon/WeaponMenu.h"
 
 #include "adv/menu/CheckWindow.h"
+#include "engine/platform/sound/Wave.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "menu/equip/WeaponFixture.h"
@@ -9,6 +10,7 @@
 #include "state/BattleScene.h"
 #include "state/InputState.h"
 #include "ui/ObjectSlots.h"
+#include "ui/SystemSounds.h"
 #include "ui/widgets/ButtonList.h"
 
 #include <algorithm>
@@ -296,6 +298,26 @@ TEST_F(WeaponMenuTest, TrainingIsRefusedInFreeActionAndOverTheMap)
     EXPECT_EQ(g_currentMenuType, MenuType::None);
     EXPECT_EQ(g_nControllerState, ControllerState::PendingAction);
     EXPECT_EQ(g_pendingAction, PendingAction::EnterPractice);
+}
+
+TEST_F(WeaponMenuTest, EveryPressSoundsOnce)
+{
+    struct Sound : CWave
+    {
+        void Play() override { ++plays; }
+        int plays = 0;
+    };
+    const auto select = std::make_shared<Sound>();
+    Open();
+    g_systemSounds[SystemSe::Select] = select;
+    OpenSlot(0);
+    EXPECT_EQ(select->plays, 1);
+    Pick(-1);
+    EXPECT_EQ(select->plays, 2) << "a tile plays it itself";
+    CTrainingModeButton training(0, 0);
+    Press(training);
+    EXPECT_EQ(select->plays, 3);
+    g_systemSounds[SystemSe::Select] = nullptr;
 }
 
 // Everything that the party owns, with what is in the items counted back at its price.

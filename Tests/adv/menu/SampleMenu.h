@@ -20,9 +20,6 @@
 #include <utility>
 #include <vector>
 
-namespace scenes
-{
-
 // A menu with one of everything: buttons of every kind, gauges, a question, and a list of a thousand rows.
 class CSampleMenu final : public CObject
 {
@@ -208,5 +205,3 @@ private:
     bool m_bAsking = false;
     bool m_bClosing = false;
 };
-
-} // namespace scenes
