@@ -68,6 +68,7 @@ public:
         StartGame();
         SeedRand(1);
         g_battleRandom.Seed(1);
+        g_randomEngine.Seed(1);
         EndScene();
         for (const char* order : {"veteran ", "partner 1", "weapon 0 0", "weapon 1 10", "technique 0 0 0",
                                   "technique 0 1 1", "technique 1 0 0", "start Sparring 2"})

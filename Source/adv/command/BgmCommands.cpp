@@ -128,7 +128,8 @@ void WaitBGM(int position, bool relative)
 
 void PlayBgmNo(int bgm)
 {
-    PlayBGM(bgm, 100, 0, 100, 0);
+    constexpr int kFadeInTime = 100; // one second
+    PlayBGMEx(bgm, kFadeInTime, 100, 0, 0, 100, 0);
 }
 
 void AddBgmCommands()

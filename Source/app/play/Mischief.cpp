@@ -32,7 +32,7 @@ constexpr std::string_view kQuitCommand = "QuitGame"; // does what it says
 constexpr std::size_t kFamilySize = 40;
 constexpr std::size_t kSceneWeight = 8; // against 1 of a part of a save
 constexpr int kCallsPerFrame = 4;
-constexpr int kFramesPerProps = 50;
+constexpr int kFramesPerFamily = 50;
 constexpr int kFramesPerReplay = 200;
 
 // Characters, units and limits that the game knows, and their neighbours.
@@ -129,10 +129,13 @@ std::vector<typename Map::value_type*> ListEntries(Map& map)
 
 void Mischief::BeginRound()
 {
-    m_calls = 0;
+    m_frames = 0;
+    m_staysInFamily = m_random() % 3 != 0;
+}
+
+void Mischief::ChooseFamily()
+{
     m_family.clear();
-    if (m_random() % 3 == 0)
-        return;
     const std::vector<const CommandInfo*> commands = ListCommands();
     const std::size_t first = m_random() % commands.size();
     for (std::size_t i = 0; i < kFamilySize; ++i)
@@ -141,8 +144,11 @@ void Mischief::BeginRound()
 
 void Mischief::CallCommand()
 {
-    if (m_calls++ % kFramesPerProps == 0)
+    if (m_frames++ % kFramesPerFamily == 0)
+    {
         SetUpProps();
+        ChooseFamily();
+    }
     else if (m_random() % kFramesPerReplay == 0)
         ReplayCommands();
     else
@@ -181,7 +187,7 @@ void Mischief::ReplayCommands()
 
 const CommandInfo& Mischief::TakeCommand()
 {
-    if (!m_family.empty())
+    if (m_staysInFamily)
         return *m_family[m_random() % m_family.size()];
     if (m_commands.empty())
         m_commands = ListCommands();

@@ -15,8 +15,8 @@ class Mischief
 public:
     explicit Mischief(std::uint32_t seed) : m_random(seed) {}
 
-    // In some rounds all commands have their turn before the first comes again. The others stay with a few neighbours
-    // in the list, which then meet what they have done to the same thing, in a scene that lasts.
+    // In some rounds all commands have their turn before the first comes again. The others stay for a while with a few
+    // neighbours in the list, which then meet what they have done to the same thing, in a scene that lasts.
     void BeginRound();
 
     // Calls a command with odd arguments, often about something that exists. Tells the call before it is made, so that
@@ -27,6 +27,7 @@ public:
     void LoadForgedSave();
 
 private:
+    void ChooseFamily();
     void CallNext();
     void ReplayCommands();
     const CommandInfo& TakeCommand();
@@ -38,6 +39,7 @@ private:
 
     RandomEngine m_random;
     std::vector<const CommandInfo*> m_commands; // that have yet to be called
-    std::vector<const CommandInfo*> m_family;   // of this round; empty: all
-    int m_calls = 0;                            // in this round
+    std::vector<const CommandInfo*> m_family;
+    bool m_staysInFamily = false;
+    int m_frames = 0; // of this round
 };

@@ -5,9 +5,12 @@
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/state/FieldMapData.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
+#include "game/party/BattleStatus.h"
 #include "host/Machine.h"
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/SystemData.h"
@@ -25,7 +28,7 @@ constexpr int kShortestRound = 10 * kSecond;
 constexpr int kLongestRound = 180 * kSecond;
 constexpr int kLongestTroubledRound = 20 * kSecond;
 constexpr int kFramesBeforeTrouble = 3 * kSecond;      // until the scene stands
-constexpr int kFramesPerForgery[] = {15, 2 * kSecond}; // by turns: many loads, and time to use what was loaded
+constexpr int kFramesPerForgery[] = {2 * kSecond, 15}; // by turns: time to use what was loaded, and many loads
 constexpr int kFramesPerEscape = 20;                   // from what is in the way of trouble
 constexpr int kPatience = 120 * kSecond;
 constexpr int kTitleFrames = 10; // until the last scene has gone
@@ -63,16 +66,14 @@ bool IsReading()
     return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Message && AreBarsAllowed();
 }
 
-bool IsInCamp()
+// In the camp or on a field map of the story. A generated floor is not saved.
+bool IsOnJourney()
 {
-    return g_nControllerState == ControllerState::Menu && ReadPlayWord("battle", "") == "none" &&
-           (g_currentMenuType == MenuType::Party || g_currentMenuType == MenuType::Status);
-}
-
-bool IsExploring()
-{
-    return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Stopped &&
-           fieldmap::g_fieldMapManager && ReadPlayWord("battle", "") == "none";
+    const bool isAtHand = g_nControllerState == ControllerState::Play || g_nControllerState == ControllerState::Menu;
+    if (!isAtHand || g_nWaitWord != WaitWord::Stopped || g_gameMode != GameMode::Story ||
+        g_currentMenuType == MenuType::GameOver || g_battleMode != BattleMode::Script)
+        return false;
+    return fieldmap::g_fieldMapManager ? fieldmap::IsFixedMap(fieldmap::g_fieldMapManager->GetMapNo()) : g_campStarted;
 }
 
 } // namespace
@@ -248,18 +249,18 @@ void RandomPlayer::UseDevices()
 // What the bars of the story and the camp offer: by chance alone he would seldom get through their questions.
 void RandomPlayer::TakeShortCut()
 {
-    if (!(IsReading() || IsInCamp() || IsExploring()) || GetGameManager().IsInPanicMode())
+    if (!(IsReading() || IsOnJourney()) || GetGameManager().IsInPanicMode())
     {
         m_gestures.emplace_back(MakeMenuVisit());
         return;
     }
-    const std::string slot = Pick({"0", "1", "2"});
-    const int choice = m_random() % 4;
+    const std::string slot = Pick({"0", "0", "0", "1"});
+    const int choice = ReadPlayWord("slot", slot) == "none" ? 0 : m_random() % 4;
     if (choice < 2 && (!IsReading() || GetGameManager().CanSave()))
         RunPlayOrder("save", slot);
-    else if (choice == 2 && ReadPlayWord("slot", slot) != "none")
+    else if (choice == 2 || !IsReading())
         RunPlayOrder("load", slot);
-    else if (choice == 3 && IsReading() && !g_rollbackHistory.empty())
+    else if (choice == 3 && !g_rollbackHistory.empty())
         RunPlayOrder("back", "");
 }
 

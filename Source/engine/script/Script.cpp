@@ -4,11 +4,22 @@
 #include "engine/script/CommandTable.h"
 #include "engine/script/LookaheadThread.h"
 #include "state/ControllerState.h"
+#include "state/GlobalState.h"
 #include "state/RollbackHistory.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 
 #include <tuple>
+
+namespace
+{
+
+// A section can start others, each with a budget of its own and further down the stack.
+constexpr int kMaxInnerSections = 256;
+int g_innerSections = -1; // that the outermost one has started; -1 while none runs
+const GlobalState kState(g_innerSections);
+
+} // namespace
 
 ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
 {
@@ -43,14 +54,17 @@ void CScript::RunSection(int marker)
     ClearStacks();
     RefillBudget();
     const auto waiting = std::tuple(g_nWaitWord, g_wait, g_bgmWaitPosition);
+    const bool isOutermost = g_innerSections++ < 0;
     bool goesOn = true;
-    while (goesOn)
+    while (goesOn && g_innerSections <= kMaxInnerSections)
     {
         goesOn = Execute() && !m_bRetry && g_nControllerState != ControllerState::Loading; // another game by now
         if (g_nWaitWord != std::get<0>(waiting))
             CountSkippedWait();
         std::tie(g_nWaitWord, g_wait, g_bgmWaitPosition) = waiting;
     }
+    if (isOutermost)
+        g_innerSections = -1;
 }
 
 int ScriptValueHook(int value)

@@ -19,7 +19,7 @@ constexpr int kSweepMargin = 40; // above and below
 // `count` values from `low` on.
 int Draw(int low, int count)
 {
-    return low + Rand() % count;
+    return low + g_randomEngine() % count;
 }
 
 void Begin(CActionObject& particle, int fadeFrames, int leastZoom, int angle)
@@ -33,7 +33,7 @@ void Begin(CActionObject& particle, int fadeFrames, int leastZoom, int angle)
 
 int DrawTilt()
 {
-    return Rand() & 0x1999;
+    return g_randomEngine() & 0x1999;
 }
 
 // It is tossed up and falls back.
@@ -106,7 +106,7 @@ void PlayRevealBurst(CArea& area)
     {
         for (int x = rect.left; x < rect.right; x += kSweepStep)
         {
-            if (Rand() % burst.oneIn != 0)
+            if (g_randomEngine() % burst.oneIn != 0)
                 continue;
             const int anime = Draw(0, burst.animations);
             const Point at{Draw(x - kSweepStep / 2, kSweepStep), Draw(y - kSweepStep / 2, kSweepStep)};

@@ -5,6 +5,7 @@
 #include "engine/graphics/DrawMode.h"
 #include "menu/common/MenuKit.h"
 #include "ui/EaseWord.h"
+#include "ui/Units.h"
 
 namespace fieldmap
 {
@@ -175,9 +176,9 @@ void CBalloon::UpdateKind()
         RunTimeline(40, 240);
     else if (m_kind == BalloonKind::Afraid && first && m_nFrame++ % 8 == 0)
     {
-        const int zoom = 192 + Rand() % 64;
+        const int zoom = 192 + g_randomEngine() % 64;
         first->Zoom(0, 0, zoom, zoom);
-        first->Rotate(0, 0, Rand());
+        first->Rotate(0, 0, g_randomEngine() % FromDegrees(180));
     }
 }
 

@@ -213,7 +213,7 @@ void CUnit::PlayMotion(Motion motion, int time)
 void CUnit::KeepMotion(Motion motion)
 {
     if (m_motion != motion)
-        PlayMotion(motion, Rand() % std::max(GetMotion(motion)->GetLength(), 1));
+        PlayMotion(motion, g_randomEngine() % std::max(GetMotion(motion)->GetLength(), 1));
 }
 
 bool CUnit::HasMotionEnded() const

@@ -50,12 +50,12 @@ void CUnitLevel::BuildLabel()
     const Rect number = large->GetTextRect(digits);
     const int height = std::max(label.Height(), number.Height());
     m_surface =
-        CreateSurfaceShared(label.right + number.right, height, SurfaceType::Texture | SurfaceType::RenderTarget);
+        CreateSurfaceShared(label.Width() + number.Width(), height, SurfaceType::Texture | SurfaceType::RenderTarget);
     if (!m_surface)
         return;
     const std::uint32_t colour = GetColour(GetLevelsAboveLeader());
     small->Draw(*m_surface, kLabel, -label.left, height - label.bottom, colour);
-    large->Draw(*m_surface, digits, label.right - number.left - kOverlap, height - number.bottom, colour);
+    large->Draw(*m_surface, digits, label.Width() - number.left - kOverlap, height - number.bottom, colour);
 }
 
 void CUnitLevel::Draw(CSurface& target, int x, int y)

@@ -162,3 +162,15 @@ TEST_F(CallObjectCommands, WithoutTheirScriptDoNothing)
     EXPECT_TRUE(HasCallObject(2));
     Call("DelCallObject", {2});
 }
+
+TEST_F(CallObjectCommands, OneThatKeepsMakingItsLikeIsCutOff)
+{
+    Write("marker 1 Begin(number = 0)\n"
+          "    SetScriptFlag(1, number)\n"
+          "    CreateCallObject(number + 1, \"Beside\", 2, 1, 3, number + 1)\n");
+    for (const int first : {0, 1000})
+    {
+        Create(first, {first});
+        EXPECT_EQ(GetScriptFlag(1), first + 256);
+    }
+}

@@ -41,7 +41,6 @@ constexpr float kTextScale = 0.7f;
 constexpr int kTitleY = 30;
 constexpr int kSecondLineY = 56;
 constexpr int kDescriptionY = 300;
-constexpr int kLineGap = 4;
 constexpr int kBracketRoom = 20;
 
 PointF Measure(const std::string& text, float scale)
@@ -63,8 +62,8 @@ void DrawTextLines(CSurface& target, const std::string& text, float centreX, flo
             continue;
         const float width = line->GetWidth() * scale;
         const float height = line->GetHeight() * scale;
-        line->DrawStretch(target, {centreX - width / 2, top, centreX + width / 2, top + height}, line->GetRect());
-        top += height + kLineGap;
+        line->DrawStretch(target, {centreX - width / 2, top + height * i, centreX + width / 2, top + height * (i + 1)},
+                          line->GetRect());
     }
 }
 
