@@ -13,6 +13,9 @@ class CAnime;
 class CObjectManager;
 class CSurface;
 
+// What a button adds to its value when it tells its listener of a press.
+inline constexpr int kButtonPressed = 0x10000;
+
 // What an object belongs to: which updates reach it, and in which part of the frame it is drawn.
 namespace Layer
 {
@@ -71,7 +74,7 @@ public:
     // override: `if (IsReleased()) return;`, the debts, then CObject::Release().
     virtual void Release();
 
-    // Buttons tell their listener of a press with their value + 0x10000, of a new focus with the plain value.
+    // Buttons tell their listener of a press with their value + kButtonPressed, of a new focus with the plain value.
     virtual int OnNotify([[maybe_unused]] int code, [[maybe_unused]] CObject* sender) { return 0; }
 
     // Shows an animation of the sprite from its start; false when there is none of that number.

@@ -19,7 +19,6 @@ namespace
 
 constexpr Rect kPlace{390, 284, 890, 436};
 constexpr int kQuestionY = 40;
-constexpr int kPressed = 0x10000;
 
 // Two buttons of the generic question.
 constexpr int kAnswerWidth = 120;
@@ -187,8 +186,8 @@ CGenericCheckWindow::CGenericCheckWindow(const std::string& question)
 
 int CGenericCheckWindow::OnNotify(int code, CObject*)
 {
-    if (code >= kPressed)
-        Answer(code - kPressed == kYes);
+    if (code >= kButtonPressed)
+        Answer(code - kButtonPressed == kYes);
     return 0;
 }
 

@@ -30,12 +30,6 @@ Vector3 FixedAngleVector(int angle, int length)
     return {TimesSin(length, -angle), TimesCos(length, -angle), 0};
 }
 
-Vector3 RotatePoint(const Vector3& point, int angle)
-{
-    return {TimesCos(point.x, angle) - TimesSin(point.y, angle), TimesSin(point.x, angle) + TimesCos(point.y, angle),
-            point.z};
-}
-
 int GetLength(const Vector3& v)
 {
     const auto square = [](std::int64_t value) { return value * value >> 10; };

@@ -62,6 +62,14 @@ constexpr int Saturate(std::int64_t value)
 {
     return value > INT32_MAX ? INT32_MAX : value < INT32_MIN ? INT32_MIN : static_cast<int>(value);
 }
+constexpr int SaturatedSum(int a, int b)
+{
+    return Saturate(std::int64_t{a} + b);
+}
+constexpr int SaturatedProduct(int a, int b)
+{
+    return Saturate(std::int64_t{a} * b);
+}
 // value x part / whole, cut towards zero, without overflow; 0 for a whole of 0.
 constexpr int MulDiv(int value, int part, int whole)
 {
@@ -129,8 +137,6 @@ int GetAngle(int x1, int y1, int x2, int y2);
 int GetFixedAngle(int x1, int y1, int x2, int y2);
 // The way of that length along an angle, in the units of the length; 0 degrees leads to growing y.
 Vector3 FixedAngleVector(int angle, int length);
-// Turned in the plane of x and y, from growing x towards growing y.
-Vector3 RotatePoint(const Vector3& point, int angle);
 int GetLength(const Vector3& v);
 // Between pixels, to the nearest pixel.
 int GetDistance(int dx, int dy);

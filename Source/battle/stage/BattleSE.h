@@ -34,7 +34,6 @@ public:
     bool IsPlaying() const;
     void Stop();
     int GetPriority() const { return m_nVoicePriority; }
-    int GetAttenuation() const { return m_nAttenuation; }
     const CWave* GetWave() const { return m_wave.get(); }
 
     static void ReleaseAllOneShots();

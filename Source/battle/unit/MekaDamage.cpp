@@ -64,11 +64,6 @@ struct Blow
     bool IsGuarded() const { return kind == ReactionKind::Guarded || kind == ReactionKind::GuardSpecial; }
 };
 
-int Times(int a, int b)
-{
-    return Saturate(std::int64_t{a} * b);
-}
-
 bool IsLightMove(const std::shared_ptr<const CMekaWazaGroup>& waza)
 {
     return waza && (waza->attackLevel == 0 || waza->attackLevel == 1);
@@ -123,7 +118,8 @@ void WearWeakPoint(Blow& blow, int value)
     }
     else
     {
-        const int loss = Times(std::max(100 - GetSkillOf(blow.attacker, SkillEffect::WeakPointKeep), 10), value);
+        const int loss =
+            SaturatedProduct(std::max(100 - GetSkillOf(blow.attacker, SkillEffect::WeakPointKeep), 10), value);
         weakPoint.AddTime((weakPoint.GetState() == CWeakPoint::State::Held ? loss : Percent(loss, 75)) / 100);
     }
     if (weakPoint.GetState() == CWeakPoint::State::HeldOver)
@@ -143,7 +139,7 @@ void ApplyWeakPointHit(Blow& blow)
     if (blow.owner == nullptr || blow.kind == ReactionKind::Never)
         return;
 
-    const int value = Times(blow.hit.weakPointDamage, -1);
+    const int value = SaturatedProduct(blow.hit.weakPointDamage, -1);
     if (value >= 1 && blow.Has(CEventHit::kBreaksWeakPoint))
         BreakWeakPoint(blow, value);
     else if (weakPoint.IsHolding() && !blow.owner->IsPartner())
@@ -185,7 +181,7 @@ void DrainExcite(Blow& blow)
     if (recoil != nullptr && (target.IsUncontrollable() ? recoil->stunFramesWhileReeling : recoil->stunFrames) == 0)
         return;
     target.AddExcite(
-        -Percent(Times(blow.damage, 10), 100 - std::min(target.GetSkill(SkillEffect::ExciteLossCut), 100)));
+        -Percent(SaturatedProduct(blow.damage, 10), 100 - std::min(target.GetSkill(SkillEffect::ExciteLossCut), 100)));
 }
 
 // The layer that holds what is left after those before it; -1 when none does.
@@ -366,7 +362,7 @@ int GetForceGain(const Blow& blow)
 {
     const CAttackResultManager& results = blow.owner->GetResults();
     const int hits = results.m_hits.combo;
-    int gain = Times(blow.damage / 3, std::min(hits, 26));
+    int gain = SaturatedProduct(blow.damage / 3, std::min(hits, 26));
     gain /= results.CountAttackUses(CommandSlot::Break) + (IsBurstMove(blow.attacker) ? 3 : 1);
     if (blow.owner->IsShowingOff())
         gain = Percent(gain, 75);
@@ -382,9 +378,9 @@ void RewardLeader(const Blow& blow, CMeka& leader)
 {
     AddBattleGainBoosted(std::max(blow.damage / 2, 1));
     if ((blow.waza->flags & WazaFlag::NoExcite) == 0)
-        leader.AddExcite(
-            Saturate(std::int64_t{CMeka::BoostByPartnerAttacks(Times(blow.damage, 10), blow.owner->m_nPartnerAttacks)} +
-                     Times(leader.GetSkill(SkillEffect::ExciteOnPartnerHit), 100)));
+        leader.AddExcite(Saturate(std::int64_t{CMeka::BoostByPartnerAttacks(SaturatedProduct(blow.damage, 10),
+                                                                            blow.owner->m_nPartnerAttacks)} +
+                                  SaturatedProduct(leader.GetSkill(SkillEffect::ExciteOnPartnerHit), 100)));
     if (const int heal = blow.owner->GetSkill(SkillEffect::HealOnPartnerHit); heal > 0)
         leader.AddHp(heal);
 }
@@ -397,11 +393,11 @@ void RewardAttacker(const Blow& blow)
     if ((blow.waza->flags & WazaFlag::NoExcite) == 0)
     {
         const int slot = owner.m_combat.commandSlot;
-        int excite = CMeka::HalveByRepeat(Times(force, 10), owner.GetResults().CountAttackUses(slot));
+        int excite = CMeka::HalveByRepeat(SaturatedProduct(force, 10), owner.GetResults().CountAttackUses(slot));
         if (slot == CommandSlot::Double || slot == CommandSlot::Double + 1 || slot == CommandSlot::Ability + 1)
             excite /= 8;
-        owner.AddExcite(
-            std::max(Saturate(std::int64_t{excite} + Times(owner.GetSkill(SkillEffect::ExciteOnHit), 100)), 1));
+        owner.AddExcite(std::max(
+            Saturate(std::int64_t{excite} + SaturatedProduct(owner.GetSkill(SkillEffect::ExciteOnHit), 100)), 1));
     }
     if (const int heal = owner.GetSkill(SkillEffect::HealOnHit); heal > 0 && owner.IsHeroine())
         owner.AddHp(heal);
@@ -414,14 +410,15 @@ void MoveGauges(const Blow& blow)
     CMeka& target = blow.target;
     if (blow.result == HitResult::AlreadyDefeated && target.IsTransient())
         return;
-    target.AddForce(std::max(Times(blow.damage, 4), 1), true);
+    target.AddForce(std::max(SaturatedProduct(blow.damage, 4), 1), true);
     if (blow.owner == nullptr || !blow.waza)
         return;
     RewardAttacker(blow);
 
     CMeka* partner = target.IsPartner() ? nullptr : target.m_opPartner.Get();
     if (partner != nullptr && partner->m_nLibidoState == LibidoState::Charging && partner->CanChargePartner())
-        partner->m_nLibidoTimer = std::max(partner->m_nLibidoTimer - Times(blow.damage, CMeka::kLibidoPerPoint), 0);
+        partner->m_nLibidoTimer =
+            std::max(partner->m_nLibidoTimer - SaturatedProduct(blow.damage, CMeka::kLibidoPerPoint), 0);
 }
 
 void Hurt(Blow& blow, int power)
@@ -549,7 +546,7 @@ void FlashTarget(const Blow& blow)
         flash = Flash::PaleBlue;
     else if (blow.kind == ReactionKind::GuardSpecial)
         flash = Flash::AddGray;
-    blow.target.SetFlash(flash, Times(blow.hit.flashFrames, 4));
+    blow.target.SetFlash(flash, SaturatedProduct(blow.hit.flashFrames, 4));
 }
 
 void React(const Blow& blow)

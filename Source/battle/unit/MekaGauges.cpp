@@ -19,23 +19,18 @@ constexpr int kRegenerationPeriod = 120; // frames
 constexpr int kAutoCharge = 20;
 constexpr int kWakeUpArmourLoss = 2;
 
-int Times(int a, int b)
-{
-    return Saturate(std::int64_t{a} * b);
-}
-
 int GetForceLimit(const CMeka& unit)
 {
-    return std::max(Times(unit.m_nForceStocks, kGaugeStock), 0);
+    return std::max(SaturatedProduct(unit.m_nForceStocks, kGaugeStock), 0);
 }
 
 void LoadExcite(CMeka& unit)
 {
     const CUnit& record = unit.GetRecord();
     CExciteGaugeData& gauge = *unit.m_spExcite;
-    const int rest = Times(record.m_nExciteBase, kExcitePerBase);
-    const int bonus = Times(std::max(unit.GetBaseSkill(SkillEffect::ExciteAtStart), 0), kExcitePerPoint);
-    gauge.m_nMaximum = Times(std::max(unit.GetStatusParam(StatusParam::Trust), 1), kGaugeStock);
+    const int rest = SaturatedProduct(record.m_nExciteBase, kExcitePerBase);
+    const int bonus = SaturatedProduct(std::max(unit.GetBaseSkill(SkillEffect::ExciteAtStart), 0), kExcitePerPoint);
+    gauge.m_nMaximum = SaturatedProduct(std::max(unit.GetStatusParam(StatusParam::Trust), 1), kGaugeStock);
     gauge.m_nRestingLevel = std::clamp(rest, 0, gauge.m_nMaximum);
     gauge.Set(Saturate(std::int64_t{Percent(rest, 75)} + bonus));
     gauge.m_nRate = record.m_nExciteRate;
@@ -134,7 +129,7 @@ void CMeka::LoadUnitStatus()
         m_nForce += GetBaseSkill(SkillEffect::ForceAtStart);
     m_nForce = std::clamp(m_nForce, 0, GetForceLimit(*this));
 
-    m_nArmour4Max = std::max(Times(GetStatusData().armour, 100), 0);
+    m_nArmour4Max = std::max(SaturatedProduct(GetStatusData().armour, 100), 0);
     m_nArmour[ArmourLayer::Permanent] = std::min(m_nArmour[ArmourLayer::Permanent], m_nArmour4Max);
     m_nAirActionMax = 1 + (IsHeroine() ? GetBaseSkill(SkillEffect::AirActions) : 0);
     m_nDefence = std::clamp(m_record->GetExciteStart(), 0, 10000);
@@ -198,7 +193,7 @@ void CMeka::AddForce(int amount, bool scaled)
     }
     CMeka& receiver = IsPartner() && m_opPartner ? *m_opPartner : *this;
     if (amount > 0 && receiver.GetSide() == Side::Enemy)
-        amount = Times(amount, 2);
+        amount = SaturatedProduct(amount, 2);
     receiver.m_nForce = std::clamp(Saturate(std::int64_t{receiver.m_nForce} + amount), 0, GetForceLimit(receiver));
 }
 
@@ -246,7 +241,7 @@ void CMeka::TickGauges()
     if (isFreeHeroine && frame % 10 == 0)
     {
         const int bonus = GetUrgencyBonus(*this, SkillEffect::ExciteInPinch, SkillEffect::ExciteInBurst);
-        AddExcite(Times(std::max(bonus, 0), kExcitePerPoint));
+        AddExcite(SaturatedProduct(std::max(bonus, 0), kExcitePerPoint));
     }
     DrainPartnersLibido(*this, frame);
 

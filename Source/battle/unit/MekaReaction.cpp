@@ -42,11 +42,6 @@ constexpr int kSlideDeceleration = 102; // a tenth of a pixel
 constexpr int kCollapseDeceleration = 2 * kFixedOne;
 constexpr int kFastestRecoil = 10000; // pixels a frame; whatever a move file says
 
-int Sum(int a, int b)
-{
-    return Saturate(std::int64_t{a} + b);
-}
-
 int ToSpeed(int pixels)
 {
     return ToFixed(std::clamp(pixels, -kFastestRecoil, kFastestRecoil));
@@ -69,10 +64,10 @@ void ApplyReactionTimes(CMeka& unit, const CBattleObject& attacker, const CEvent
     int hold = recoil.stopFrames;
     int stun = unit.IsUncontrollable() ? recoil.stunFramesWhileReeling : recoil.stunFrames;
     if (IsOfParty(attacker))
-        stun = Sum(stun, GetSkillOf(attacker, SkillEffect::LongerStun));
+        stun = SaturatedSum(stun, GetSkillOf(attacker, SkillEffect::LongerStun));
     if (const CMeka* owner = GetActingUnit(attacker);
         (hit.flags & CEventHit::kPhase8) != 0 && owner != nullptr && IsOfParty(*owner))
-        hold = Sum(hold, GetSkillOf(attacker, SkillEffect::LongerHold));
+        hold = SaturatedSum(hold, GetSkillOf(attacker, SkillEffect::LongerHold));
 
     const int rate = std::max(100 - 10 * GetRepeats(unit, kind), 0);
     unit.m_move.holdFrames = std::max(unit.m_move.holdFrames, Percent(hold, rate));
@@ -101,11 +96,11 @@ void SetKnockBack(CMeka& unit, const CBattleObject& attacker, const Recoil& reco
     int speed = recoil.speed;
     if ((event.flags & CEventNokezori::kAddsAttackersMovement) != 0)
     {
-        speed = Sum(speed, attacker.GetVectors().m_nLength);
+        speed = SaturatedSum(speed, attacker.GetVectors().m_nLength);
         angle = WrapAngle(attacker.GetVectors().m_nDirection);
     }
     if ((event.flags & CEventNokezori::kSpeedIsLimit) == 0)
-        speed = Sum(speed, ToSpeed(event.speed));
+        speed = SaturatedSum(speed, ToSpeed(event.speed));
     else if (std::abs(ToWhole(speed)) > event.speed)
         speed = speed < 0 ? -ToSpeed(event.speed) : ToSpeed(event.speed);
 
@@ -177,11 +172,11 @@ void ShrugOff(CMeka& unit, const CEventNokezori& recoil, int kind)
     if (kind == ReactionKind::Armoured)
     {
         unit.m_nArmour4Delay = kArmourDelayAfterHit;
-        hold = std::max(hold, Percent(Sum(recoil.stopFrames, kArmourHold), unit.m_combat.armourHitStopRate));
+        hold = std::max(hold, Percent(SaturatedSum(recoil.stopFrames, kArmourHold), unit.m_combat.armourHitStopRate));
     }
     else
     {
-        hold = kind == ReactionKind::Light ? 0 : Sum(recoil.stopFrames, kArmourHold);
+        hold = kind == ReactionKind::Light ? 0 : SaturatedSum(recoil.stopFrames, kArmourHold);
         unit.m_nHitRepeat = 0;
     }
     if (kind != ReactionKind::Light)
@@ -373,7 +368,7 @@ void CMeka::OnWallReflect()
         m_lpScreenSpeed->SetHitStop(kWallHitStop);
     m_move.holdFrames = hold;
     CBattleCommon::StartScreenShake(hold, ShakeType::Random, 8, 0);
-    reflect.cooldown = Sum(hold, kWallCooldown);
+    reflect.cooldown = SaturatedSum(hold, kWallCooldown);
     if ((rules.flags & ReflectInfo::kKeptAfterBounce) == 0)
         reflect = {};
 }

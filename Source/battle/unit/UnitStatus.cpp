@@ -67,17 +67,12 @@ bool IsLayer(int layer)
     return layer >= 0 && layer < StatusLayer::Count;
 }
 
-int Sum(int a, int b)
-{
-    return Saturate(std::int64_t{a} + b);
-}
-
 int GetEffectiveBase(const ParamRule& rule, int base)
 {
     switch (rule.scale)
     {
     case Scale::Bonus:
-        return Sum(base, 100);
+        return SaturatedSum(base, 100);
     case Scale::Defence:
         return 100 - base / 2;
     case Scale::Plain:
@@ -146,7 +141,7 @@ void CUnitStatus::SetParam(int layer, int index, int value)
 
 void CUnitStatus::AddParam(int layer, int index, int delta)
 {
-    SetParam(layer, index, Sum(Get(layer, index), delta));
+    SetParam(layer, index, SaturatedSum(Get(layer, index), delta));
 }
 
 void CUnitStatus::RecalcLayers(int index)
@@ -162,8 +157,9 @@ void CUnitStatus::RecalcLayers(int index)
 
         int value = GetEffectiveBase(rule, base);
         for (const int layer : {StatusLayer::Difficulty, StatusLayer::Second, StatusLayer::Heroine})
-            value = rule.addsLayers ? Sum(value, m_layers[layer][param]) : Percent(value, m_layers[layer][param]);
-        value = Sum(value, m_layers[StatusLayer::Adder][param]);
+            value =
+                rule.addsLayers ? SaturatedSum(value, m_layers[layer][param]) : Percent(value, m_layers[layer][param]);
+        value = SaturatedSum(value, m_layers[StatusLayer::Adder][param]);
         m_layers[StatusLayer::Value][param] = std::clamp(value, rule.least, rule.most);
     }
 }
@@ -174,7 +170,7 @@ void CUnitStatus::Recalc(int index)
     {
         if (index >= 0 && param != index)
             continue;
-        const int value = Sum(m_layers[StatusLayer::Value][param], m_layers[StatusLayer::ModifierSum][param]);
+        const int value = SaturatedSum(m_layers[StatusLayer::Value][param], m_layers[StatusLayer::ModifierSum][param]);
         m_layers[StatusLayer::Final][param] = std::clamp(value, kRules[param].leastFinal, kRules[param].most);
     }
 }
@@ -235,13 +231,13 @@ int CUnitStatus::TickList(std::vector<StatusModifier>& list) const
         StatusModifier& modifier = *it;
         if (applies && ends)
         {
-            modifier.delay = Sum(modifier.delay, -1);
+            modifier.delay = SaturatedSum(modifier.delay, -1);
             if (modifier.delay > 0)
             {
                 ++it;
                 continue;
             }
-            modifier.repeatCounter = Sum(modifier.repeatCounter, -1);
+            modifier.repeatCounter = SaturatedSum(modifier.repeatCounter, -1);
         }
         if (modifier.reload >= 0 && modifier.delay <= 0 && modifier.repeatCounter <= 0)
         {
@@ -249,14 +245,14 @@ int CUnitStatus::TickList(std::vector<StatusModifier>& list) const
             if (modifier.mode == StatusModifier::Sets)
                 modifier.current = modifier.value;
             else if (modifier.mode == StatusModifier::Accumulates)
-                modifier.current = Sum(modifier.current, modifier.value);
+                modifier.current = SaturatedSum(modifier.current, modifier.value);
         }
         const bool hasEnded = ends && CountDown(modifier);
 
         if (applies && modifier.mode == StatusModifier::Sets)
-            sum = Sum(modifier.current, -100);
+            sum = SaturatedSum(modifier.current, -100);
         else if (applies && modifier.mode == StatusModifier::Accumulates)
-            sum = Sum(sum, modifier.current);
+            sum = SaturatedSum(sum, modifier.current);
 
         applies = applies && modifier.stacking != StatusModifier::HidesLater;
         ends = ends && modifier.stacking != StatusModifier::PausesLater;
@@ -278,7 +274,7 @@ bool CUnitStatus::CountDown(StatusModifier& modifier) const
         (modifier.endType == StatusModifier::EndsByFirings && modifier.repeatCounter == modifier.reload);
     if (!counts)
         return false;
-    modifier.endCount = Sum(modifier.endCount, -1);
+    modifier.endCount = SaturatedSum(modifier.endCount, -1);
     return modifier.endCount < 0;
 }
 
@@ -312,7 +308,7 @@ int GrowByLevel(int value, int percent, int level)
 {
     for (; level > 1; --level)
     {
-        const int grown = Sum(value, Percent(value, percent));
+        const int grown = SaturatedSum(value, Percent(value, percent));
         if (grown == value)
             break;
         value = grown;

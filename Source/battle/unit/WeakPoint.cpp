@@ -98,8 +98,3 @@ CMeka* CWeakPoint::GetSource() const
 {
     return m_opSource.Get();
 }
-
-CMeka* CWeakPoint::GetBreaker() const
-{
-    return m_opBreaker.Get();
-}

@@ -40,7 +40,6 @@ public:
     State GetState() const { return m_state; }
     int GetAmount() const { return m_nAmount; }
     CMeka* GetSource() const;
-    CMeka* GetBreaker() const;
 
 private:
     TObjectPointer<CMeka> m_opOwner;

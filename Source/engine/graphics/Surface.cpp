@@ -259,11 +259,6 @@ void CSurface::FrameRect(const RectF& area, std::uint32_t color, std::uint32_t m
     DrawVLine(area.right - 1, area.top + 1, area.bottom - 2, color, mode, param);
 }
 
-void CSurface::FrameAll(std::uint32_t color, std::uint32_t mode, int param)
-{
-    FrameRect(GetRect(), color, mode, param);
-}
-
 // Lines of two colours take stored pixels, on half-size surfaces too.
 
 void CSurface::DrawHLine(float x1, float x2, float y, LineColor color, std::uint32_t mode, int param)

@@ -195,7 +195,6 @@ public:
     void FillRect(const RectF& area, std::uint32_t color, std::uint32_t mode = 0, int param = 0);
     void FillAll(std::uint32_t color, std::uint32_t mode = 0, int param = 0);
     void FrameRect(const RectF& area, std::uint32_t color, std::uint32_t mode = 0, int param = 0);
-    void FrameAll(std::uint32_t color, std::uint32_t mode = 0, int param = 0);
     void DrawHLine(float x1, float x2, float y, LineColor color, std::uint32_t mode = 0, int param = 0);
     void DrawVLine(float x, float y1, float y2, LineColor color, std::uint32_t mode = 0, int param = 0);
     void DrawLine(float x1, float y1, float x2, float y2, LineColor color, std::uint32_t mode = 0, int param = 0);
@@ -259,7 +258,6 @@ public:
 
     // The file that the picture came from or was last saved to, in lower case; empty without one.
     const std::string& GetName() const;
-    void SetName(const std::string& name) { m_strName = name; }
 
 protected:
     // What each kind of surface does itself. Coordinates are stored pixels of a half-size surface; the

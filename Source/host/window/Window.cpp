@@ -217,11 +217,6 @@ bool Window::IsVisible() const
     return SDL_GetWindowFlags(m_impl->window) & SDL_WINDOW_SHOWN;
 }
 
-bool Window::IsMinimized() const
-{
-    return SDL_GetWindowFlags(m_impl->window) & SDL_WINDOW_MINIMIZED;
-}
-
 bool Window::IsActive() const
 {
     return SDL_GetWindowFlags(m_impl->window) & SDL_WINDOW_INPUT_FOCUS;
@@ -388,11 +383,6 @@ void Window::ConfineCursor(const Rect& area)
     const Rect window = m_impl->GetArea();
     const SDL_Rect inside = ToSdl(area.Shifted(-window.left, -window.top));
     SDL_SetWindowMouseRect(m_impl->window, area.IsEmpty() ? nullptr : &inside);
-}
-
-void Window::SetCursorPosition(Point position)
-{
-    SDL_WarpMouseInWindow(m_impl->window, position.x, position.y);
 }
 
 void Window::KeepAwake(bool awake)

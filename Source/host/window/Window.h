@@ -67,7 +67,6 @@ public:
     void Restore();  // from minimised or maximised
     void Activate(); // to the front, with the keyboard
     bool IsVisible() const;
-    bool IsMinimized() const;
     bool IsActive() const;
 
     // The window with its frame, and what the frame adds to the client area.
@@ -91,8 +90,7 @@ public:
     void ShowCursor(bool shown);
     // Keeps the cursor inside a rectangle of the desktop; an empty one frees it.
     void ConfineCursor(const Rect& area);
-    void SetCursorPosition(Point position); // in the client area
-    void KeepAwake(bool awake);             // no screen saver, no sleeping monitor
+    void KeepAwake(bool awake); // no screen saver, no sleeping monitor
 
     // Covers the monitor that shows the window, above everything else, in the monitor's own mode or in
     // another one of its modes, which it keeps until the window leaves full screen or the program ends.

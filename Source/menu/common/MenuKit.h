@@ -18,9 +18,6 @@ enum : int
 };
 }
 
-// What a button adds to its value when it tells its listener of a press.
-inline constexpr int kButtonPressed = 0x10000;
-
 // Which row of "Value.spm" a number is written in, counted from the given one.
 enum class ValueStyle
 {

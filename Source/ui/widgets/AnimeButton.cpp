@@ -15,7 +15,6 @@
 namespace
 {
 
-constexpr int kChosen = 0x10000;
 constexpr int kTilePattern = 6; // of "AnimeButton.spm"; the pressed one follows
 constexpr int kGlow = 64;
 
@@ -140,7 +139,7 @@ void CAnimeButton::Execute()
     if (m_nLock == ButtonLock::None)
     {
         PlaySystemSe(SystemSe::Select);
-        Notify(m_nNotified + kChosen);
+        Notify(m_nNotified + kButtonPressed);
     }
     else
         Refuse(m_nLock > 0 && m_nLock < std::ssize(kRefusals) ? kRefusals[m_nLock] : "");

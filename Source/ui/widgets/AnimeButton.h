@@ -25,7 +25,7 @@ enum : int
 // (CreateAnimeButton).
 //
 // Its listener hears the value when the focus comes and when it goes (IsFocused tells which), and the value
-// + 0x10000 when the button is chosen.
+// + kButtonPressed when the button is chosen.
 class CAnimeButton final : public CButton
 {
 public:

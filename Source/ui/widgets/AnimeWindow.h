@@ -61,7 +61,6 @@ public:
 
     // 1 lays it over the other windows.
     void SetTopMost(int mode);
-    bool IsTopMost() const { return m_bTopMost; }
     bool IsOpen() const { return !m_bClosing && m_counter.IsAtEnd(); }
     bool IsClosing() const { return m_bClosing; }
 
@@ -93,7 +92,6 @@ public:
 
     void SetHeight(int height);
     void SetContentHeight(int height);
-    int GetContentHeight() const { return m_nContentHeight; }
     void FollowScroll();
 
     // Its Y without scrolling, and how far its buttons are scrolled up.

@@ -28,7 +28,6 @@ public:
     // Without it new values are there at once.
     void SetAnimated(bool isAnimated) { m_bAnimated = isAnimated; }
 
-    int GetMinimum() const { return m_nMinimum; }
     int GetMaximum() const { return m_nMaximum; }
     int GetValue(int segment = 0) const { return m_segments[segment].value; }
     // What it shows now.

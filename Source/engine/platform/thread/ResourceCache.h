@@ -91,14 +91,6 @@ public:
         doomed.swap(m_core->entries);
     }
 
-    void SetBudget(std::size_t bytes)
-    {
-        Doomed doomed;
-        const std::lock_guard guard(m_core->mutex);
-        m_core->budget = bytes;
-        m_core->Evict(bytes, doomed);
-    }
-
     std::size_t GetIdleBytes() const
     {
         const std::lock_guard guard(m_core->mutex);
