@@ -198,6 +198,7 @@ void CPauseMenu::Update()
 void CPauseMenu::Close()
 {
     CBattleMenu::Close();
+    UseUpInput(); // Escape, which closes it, would open it again
     if (m_nFramesLeft == 0)
         m_nFramesLeft = kClosingFrames;
 }
