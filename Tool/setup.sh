@@ -6,7 +6,7 @@ fail() { echo "$0: $*" >&2; exit 1; }
 
 packages="g++ cmake ninja-build ccache lld clang-format-14 pkg-config git
   libboost-dev zlib1g-dev libpng-dev libjpeg62-turbo-dev libogg-dev libvorbis-dev libsnappy-dev
-  libsdl2-dev libx11-dev libxrandr-dev libepoxy-dev libgl1-mesa-dri libegl1 libglx-mesa0 qt6-base-dev libfreetype-dev libfontconfig-dev
+  libsdl2-dev libx11-dev libxrandr-dev libepoxy-dev libgl1-mesa-dri libegl1 libglx-mesa0 qt6-base-dev libfreetype-dev libfontconfig-dev librsvg2-dev
   libavcodec-dev libavformat-dev libavutil-dev libswscale-dev libswresample-dev libcurl4-openssl-dev ca-certificates
   libgtest-dev libgmock-dev libbenchmark-dev fonts-ipafont-gothic fonts-ipafont-mincho fonts-vlgothic xvfb"
 
