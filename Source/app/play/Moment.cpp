@@ -10,24 +10,32 @@
 #include "state/StateMap.h"
 
 #include <algorithm>
+#include <cstring>
+#include <iterator>
 #include <set>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 
 namespace
 {
 
 // What tells where the player is, and what he sees and hears there.
-const std::string kSeenWords[] = {"wait", "script", "line",  "menu", "battle",    "place",      "gauges", "objective",
-                                  "face", "money",  "roles", "foes", "hp leader", "hp partner", "hp foe"};
+const std::string kSeenWords[] = {"wait",  "script",   "line",   "menu",      "battle",     "place",
+                                  "area",  "revealed", "chests", "gauges",    "objective",  "face",
+                                  "money", "roles",    "foes",   "hp leader", "hp partner", "hp foe"};
 
-// Of the part "battle", in bytes: behind it stand the figures, who never keep still.
-constexpr std::size_t kRestingPart = 28;
+// So many bytes of a part count. Behind them stand the figures, who never keep still.
+constexpr std::pair<const char*, std::size_t> kRestingParts[] = {{"battle", 28}, {"field", 0}};
 
 // They say how the moment was reached, and how long it has lasted.
 const std::set<std::string_view> kPassingKeys = {
-    key::WaitKind,        key::WaitId,   key::WaitFrames,      key::WaitReturnState, key::VoiceWaitPosition,
-    key::BgmWaitPosition, key::SeWaitId, key::LoopVoiceWaitId, key::QuickJumpId,     key::QuickJumpCounter,
+    key::WaitKind, key::WaitId, key::WaitFrames, key::WaitReturnState, key::VoiceWaitPosition, key::BgmWaitPosition,
+    key::SeWaitId, key::LoopVoiceWaitId, key::QuickJumpId, key::QuickJumpCounter,
+    key::FieldUnits, // they never keep still
+    // The rules of the last choice stay behind it. What can be chosen stands elsewhere.
+    key::ChoiceCancelable, key::DefaultChoice, key::ChoiceTimeLimit, key::ChoiceAutosave, key::ChoiceBank,
+    key::ChoiceButtonName, key::IsBalloonChoice, key::ChoicesDisabled,
     "レジスタ", // what the last command answered
 };
 
@@ -95,9 +103,12 @@ void Compare(const NameMap<T>& found, const NameMap<T>& expected, const std::str
 
 void Compare(const CMapData& found, const CMapData& expected, const std::string& path, std::vector<std::string>& lines)
 {
-    Compare(found.m_mapInt, expected.m_mapInt, path, lines);
-    Compare(found.m_mapString, expected.m_mapString, path, lines);
-    Compare(found.m_mapBinary, expected.m_mapBinary, path, lines);
+    if (!path.starts_with(host::ToUtf8(key::CallObjects)))
+    {
+        Compare(found.m_mapInt, expected.m_mapInt, path, lines);
+        Compare(found.m_mapString, expected.m_mapString, path, lines);
+        Compare(found.m_mapBinary, expected.m_mapBinary, path, lines);
+    }
     std::set<std::string> names;
     for (const CMapData* map : {&found, &expected})
         for (const auto& [name, child] : map->m_mapChild)
@@ -107,6 +118,10 @@ void Compare(const CMapData& found, const CMapData& expected, const std::string&
     {
         const CMapData* const child = found.FindChild(name);
         const CMapData* const expectedChild = expected.FindChild(name);
+        if (path.empty() && kPassingKeys.contains(name))
+            continue;
+        if (name == key::Objects && expected.FindChild(key::CallObjects))
+            continue; // scripts beside the story move them in every frame
         Compare(child ? *child : nothing, expectedChild ? *expectedChild : nothing, path + host::ToUtf8(name) + "/",
                 lines);
     }
@@ -124,15 +139,19 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
         std::vector<std::uint8_t> bytes;
         CFile file(bytes);
         write(file);
+        const auto resting = std::ranges::find(kRestingParts, name, &std::pair<const char*, std::size_t>::first);
+        if (resting != std::end(kRestingParts))
+            bytes.resize(std::min(bytes.size(), resting->second));
         const Part* const same = former && former->parts.contains(name) ? &former->parts.find(name)->second : nullptr;
         moment->parts[name] =
             same && **same == bytes ? *same : std::make_shared<const std::vector<std::uint8_t>>(std::move(bytes));
     };
     for (const SavePart& part : g_slotParts)
         add(part.name, part.write);
-    add("backlog", [](CFile& file) { WriteBacklog(file, g_backlog); });
-    if (auto& battle = moment->parts["battle"]; battle->size() > kRestingPart)
-        battle = std::make_shared<const std::vector<std::uint8_t>>(battle->begin(), battle->begin() + kRestingPart);
+    add("backlog", [](CFile& file) {
+        for (const BACKLOGRECORD& line : g_backlog)
+            file.Write(line.text, static_cast<std::uint32_t>(std::strlen(line.text) + 1));
+    });
     for (const std::string& word : kSeenWords)
     {
         const std::size_t space = std::min(word.find(' '), word.size());

@@ -70,7 +70,8 @@ TimeTraveller::Stop TimeTraveller::FindStop()
         const bool isAnswered = place.counter == 0 && CanGoBackTo({place.id, 0}); // the list is about to go
         return isAnswered ? Stop::None : Stop::Choice;
     }
-    const bool isPlaying = g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Stopped;
+    const bool isPlaying =
+        g_nControllerState == ControllerState::Play && g_nWaitWord & (WaitWord::Stopped | WaitWord::ExtraMode);
     return isPlaying || isInMenu ? Stop::Passage : Stop::None;
 }
 
@@ -83,6 +84,14 @@ std::string TimeTraveller::Describe(const Place& place, const Moment& moment)
 {
     return moment.seen.at("script") + " " + moment.seen.at("line") + " (" + std::to_string(place.id) + "." +
            std::to_string(place.counter) + ")";
+}
+
+// Where the story stops at that place or behind it; null when he does not remember.
+TimeTraveller::MomentPointer TimeTraveller::FindMoment(const Place& place) const
+{
+    const auto moment = m_moments.lower_bound(place);
+    const bool isKnown = moment != m_moments.end() && (moment != m_moments.begin() || moment->first == place);
+    return isKnown ? moment->second : nullptr;
 }
 
 void TimeTraveller::Read(Stop stop)
@@ -159,8 +168,9 @@ bool TimeTraveller::GoToLine()
     g_backlogJump = {line.jumpId, line.jumpCounter};
     if (!CanGoBackTo(g_backlogJump))
         return false;
-    const auto target = m_moments.lower_bound({line.jumpId, line.jumpCounter});
-    m_target = target != m_moments.end() ? target->second : nullptr;
+    const Place place{line.jumpId, line.jumpCounter};
+    const bool isAnswer = line.character < 0 && line.jumpCounter == 1; // leads to what follows
+    m_target = m_moments.contains(place) || isAnswer ? FindMoment(place) : nullptr;
     ConfirmBacklogLine();
     return true;
 }
@@ -169,11 +179,8 @@ bool TimeTraveller::GoBack()
 {
     m_way += ", a step back";
     for (const HISTORYENTRY& entry : g_rollbackHistory)
-    {
-        const auto point = m_moments.lower_bound({entry.scene.GetInt(key::QuickJumpId), 0});
-        if (point != m_moments.end() && point->first < m_homePlace)
-            m_target = point->second;
-    }
+        if (const MomentPointer moment = FindMoment({entry.scene.GetInt(key::QuickJumpId), 0}); moment != m_home)
+            m_target = moment;
     const bool isDone = AskToStepBack(0);
     if (!isDone && m_target)
         Fail("refused");

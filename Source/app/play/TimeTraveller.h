@@ -60,6 +60,7 @@ private:
     static Place GetPlace();
     static std::string Describe(const Place& place, const Moment& moment);
 
+    MomentPointer FindMoment(const Place& place) const;
     void Read(Stop stop);
     void Remember(Stop stop);
     void CheckForecast(Stop stop);
@@ -79,8 +80,8 @@ private:
 
     Phase m_phase = Phase::Reading;
     int m_phaseFrames = 0;
-    std::map<Place, MomentPointer> m_moments;
-    Place m_lastPlace{-1, -1}; // where the story was read last
+    std::map<Place, MomentPointer> m_moments; // without a gap since the first
+    Place m_lastPlace{-1, -1};                // where the story was read last
     Stop m_lastStop = Stop::None;
 
     // The journey.
