@@ -20,18 +20,27 @@ paint::Picture PaintSevenFriends(const SpriteReader& read)
         PointF foot;
         float scale;
         PortraitLook look;
+        bool looksLeft = false;
     };
     // Those behind come first.
     static const Friend friends[] = {
-        {"Uro", {150, 726}, 0.78f, {"normal"}},   {"Miruse", {470, 730}, 0.82f, {"smile"}},
-        {"Tavina", {820, 728}, 0.8f, {"smile"}},  {"Yomeli", {1140, 724}, 0.79f, {"normal"}},
-        {"Kaseri", {310, 800}, 0.8f, {"normal"}}, {"Rinoha", {980, 800}, 0.8f, {"smile", 0, 2}},
-        {"Soriha", {640, 804}, 0.82f, {"smile"}},
+        {"Rinoha", {846, 724}, 0.82f, {"laugh"}, true}, {"Miruse", {446, 728}, 0.84f, {"smile"}},
+        {"Uro", {140, 724}, 0.8f, {"normal"}},          {"Tavina", {1130, 726}, 0.8f, {"laugh"}, true},
+        {"Kaseri", {290, 804}, 0.82f, {"smile", 0, 2}}, {"Yomeli", {984, 808}, 0.82f, {"normal"}, true},
+        {"Soriha", {640, 806}, 0.86f, {"smile"}},
     };
     Picture picture = PaintQuaySide();
     Picture figures(picture.Width(), picture.Height());
     for (const Friend& one : friends)
-        Portrait(read, one.name).Paint(figures, one.foot, one.scale, one.look);
+    {
+        Picture figure(picture.Width(), picture.Height());
+        const float last = static_cast<float>(picture.Width());
+        Portrait(read, one.name)
+            .Paint(figure, {one.looksLeft ? last - one.foot.x : one.foot.x, one.foot.y}, one.scale, one.look);
+        figures.Fill([&](float x, float y) {
+            return figure.At(static_cast<int>(one.looksLeft ? last - x : x), static_cast<int>(y));
+        });
+    }
     figures.Fill(Vertical(200, 720, {Hex(0xFFB070, 0.14f), Hex(0x502850, 0.24f)}), Blend::Inside);
     picture.Draw(figures);
     return picture;

@@ -1,7 +1,6 @@
 #include "sampledata/art/Portrait.h"
 
 #include <algorithm>
-#include <regex>
 #include <stdexcept>
 
 namespace sampledata
@@ -19,10 +18,15 @@ std::string GetKind(const std::string& group)
 
 Portrait::Groups Portrait::FindGroups(const std::string& svg)
 {
-    static const std::regex id("\\sid=\"(([a-z]+)-[a-z]+)\"");
+    constexpr std::string_view id = "id=\"";
     Groups groups;
-    for (std::sregex_iterator found(svg.begin(), svg.end(), id), end; found != end; ++found)
-        groups[found->str(2)].insert(found->str(1));
+    for (std::size_t from = svg.find(id); from != svg.npos; from = svg.find(id, from))
+    {
+        from += id.size();
+        const std::string name = svg.substr(from, svg.find('"', from) - from);
+        if (name.find('-') != name.npos)
+            groups[GetKind(name)].insert(name);
+    }
     return groups;
 }
 

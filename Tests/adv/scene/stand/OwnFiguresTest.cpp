@@ -26,12 +26,15 @@ constexpr const char* kDot = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox=
 <rect width="3" height="2" fill="#0000ff"/></svg>)";
 constexpr const char* kColumns = "character\texpression\tface\tstand\tstandAnimation\teyes\tmouth\n";
 
+constexpr const char* kVisuals = "toneRed\ttoneGreen\ttoneBlue\toffsetX\toffsetY\tscrollRateX\tscrollRateY\tzoomRate\t"
+                                 "picture\toverlay\toverlayX\toverlayY\twidth\theight\n";
+
 class OwnFigures : public testing::Test
 {
 protected:
     OwnFigures()
     {
-        Write("Tables/Visual.tsv", "toneRed\n");
+        Write("Tables/Visual.tsv", kVisuals);
         Write("Tables/Character.tsv", kColumns + std::string("40\tnormal\tMyra00.png\tMyra.spm\t0\t0\t0\n"
                                                              "40\tsmile\tMyra01.png\tMyra.spm\t1\t0\t0\n"));
         Write("Pictures/Figures/Expressions.txt", kExpressions);
@@ -51,6 +54,7 @@ protected:
             WriteFaces(sources, content);
             WriteStands(sources, content);
             RunAll(content.TakeLater());
+            content.CheckRequired();
         }
         catch (const std::exception& error)
         {
@@ -104,7 +108,8 @@ TEST_F(OwnFigures, SaysWhatIsMissing)
     } kMistakes[] = {
         {"Pictures/Figures/Expressions.txt", "normal mouth-sad lids eyes-half eyes-closed jaw mouth-sad mouth-sad\n",
          "Pictures/Figures/Myra.svg has no group mouth-sad, which the expression normal shows"},
-        {"Tables/Character.tsv", "character\texpression\tface\tstand\n41\tnormal\tOdo00.png\tOdo.spm\n",
+        {"Tables/Character.tsv",
+         "character\texpression\tface\tstand\tstandAnimation\teyes\tmouth\n41\tnormal\tOdo00.png\tOdo.spm\t0\t0\t0\n",
          "Tables/Character.tsv: character 41 needs Pictures/FaceOdo00.png, or a drawing in Pictures/Figures/ for her "
          "stand Odo.spm"},
         {"Pictures/Moon.svg", "<svg", "Pictures/Moon.svg: "},
@@ -118,6 +123,10 @@ TEST_F(OwnFigures, SaysWhatIsMissing)
         Write("Tables/Character.tsv", kColumns);
         Write("Pictures/Figures/Expressions.txt", kExpressions);
     }
+    Write("Tables/Visual.tsv", kVisuals + std::string("255\t255\t255\t0\t0\t100\t100\t100\tSea.png\t\t0\t0\t9\t9\n"));
+    EXPECT_EQ(Build(), "Tables/Visual.tsv: row 0: nobody makes Sea.png");
+    Write("Pictures/Sea.svg", kDot);
+    EXPECT_EQ(Build(), "");
 }
 
 } // namespace
