@@ -37,18 +37,21 @@ Bytes MakeFace(const Portrait& portrait, const std::string& expression, int side
     return ToPng(picture);
 }
 
-// In the status menu she stands in a pool of lamp light, above the figures of the character bar.
+// In the status menu she stands in a pool of lamp light, and fades out above the figures of the character bar.
 Bytes MakeStatusStand(const Portrait& portrait)
 {
     constexpr int width = 440;
     constexpr int height = 580;
-    constexpr PointF foot{width / 2, 415};
+    constexpr PointF foot{width / 2, 460};
     paint::Picture picture(width, height);
     picture.Fill([&](float x, float y) {
         const float far = std::hypot(x - foot.x, y - 215) / 215;
         return paint::Color{1, 0.84f, 0.47f, 0.4f * std::max(1 - far * far, 0.0f)};
     });
-    portrait.Paint(picture, foot, 0.6f, {.expression = "smile"});
+    paint::Picture figure(width, height);
+    portrait.Paint(figure, foot, 0.67f, {.expression = "smile"});
+    figure.Fill(paint::Vertical(340, 450, {paint::Color{0, 0, 0, 0}, paint::Color{}}), paint::Blend::Erase);
+    picture.Draw(figure);
     return ToPng(picture);
 }
 
