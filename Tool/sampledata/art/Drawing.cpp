@@ -83,6 +83,8 @@ RectF Drawing::GetArea(const std::string& id, const std::string& style) const
 {
     const std::lock_guard guard(m_lock);
     SetStyle(style);
+    if (!rsvg_handle_has_sub(m_handle.get(), ("#" + id).c_str()))
+        throw std::runtime_error(m_place + ": nothing in it is called " + id);
     const RsvgRectangle whole{0, 0, m_size.x, m_size.y};
     RsvgRectangle area{};
     GError* error = nullptr;

@@ -2,10 +2,14 @@
 
 #include "sampledata/Text.h"
 #include "sampledata/art/Portrait.h"
+#include "sampledata/formats/Table.h"
 #include "sampledata/sprite/Sprite.h"
+#include "state/DataTables.h"
 
 #include <cmath>
 #include <filesystem>
+#include <map>
+#include <set>
 #include <sstream>
 
 namespace sampledata
@@ -45,8 +49,8 @@ private:
 };
 
 // Each pattern is the body with a patch for the eyes and one for the mouth. Expressions that differ only in their faces
-// share the body.
-std::string MakeSource(const Portrait& portrait, const std::string& name)
+// share the body. `used` are the numbers of those that somebody has.
+std::string MakeSource(const Portrait& portrait, const std::string& name, const std::set<int>& used)
 {
     const RectF whole{0, 0, portrait.GetSize().x, portrait.GetSize().y};
     const RectF mouth = portrait.GetArea({"mouth"});
@@ -55,8 +59,11 @@ std::string MakeSource(const Portrait& portrait, const std::string& name)
         eyes.bottom = std::min(eyes.bottom, mouth.top); // neither may cover the other
     std::map<std::string, std::string> bodies;
     StandSource source(portrait, name);
-    for (const std::string& expression : portrait.GetExpressions())
+    for (int number = 0; number < std::ssize(portrait.GetExpressions()); ++number)
     {
+        if (!used.contains(number))
+            continue;
+        const std::string& expression = portrait.GetExpressions()[number];
         const auto [body, isNew] =
             bodies.try_emplace(portrait.GetRest(expression, {"eyes", "brows", "mouth"}), expression);
         if (isNew)
@@ -76,7 +83,7 @@ std::string MakeSource(const Portrait& portrait, const std::string& name)
                 if (!mouth.IsEmpty())
                     source.Text() << "chip " << expression << "-mouth" << jaw << '\n';
             }
-        source.Text() << "anime " << expression << '\n';
+        source.Text() << "anime " << number << ' ' << expression << '\n';
         for (const int lids : kEyes)
         {
             source.Text() << "frame 1";
@@ -92,15 +99,22 @@ std::string MakeSource(const Portrait& portrait, const std::string& name)
 
 void WriteStands(const Sources& sources, Content& content)
 {
+    std::map<std::string, std::set<int>> used;
+    for (const CharacterRow& row : ReadRows<CharacterRow>(sources.Read("Tables/Character.tsv")))
+        used[row.stand].insert(row.standAnimation);
+
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
     for (const std::string& path : sources.List("Pictures/Figures", ".svg"))
     {
         const std::string stand = path.substr(0, path.rfind('.')); // its source is written here
         const std::string name = std::filesystem::path(stand).filename().string();
-        const std::string source = MakeSource(Portrait(read, name), name);
+        const std::string entry = ToSjis(name + ".spm");
+        if (!used.contains(entry))
+            continue;
+        const std::string source = MakeSource(Portrait(read, name), name, used[entry]);
         const SpriteReader readStand = [&](const std::string& file) { return file == stand ? source : read(file); };
         const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(readStand, stand));
-        content.Add(archive::kSprite, ToSjis(name + ".spm"), sheet->file.Write());
+        content.Add(archive::kSprite, entry, sheet->file.Write());
         AddPictures(sheet, content);
     }
 }

@@ -32,7 +32,9 @@ constexpr const char* kVisuals = "toneRed\ttoneGreen\ttoneBlue\toffsetX\toffsetY
 class OwnFigures : public testing::Test
 {
 protected:
-    OwnFigures()
+    OwnFigures() { WriteGoodOnes(); }
+
+    void WriteGoodOnes()
     {
         Write("Tables/Visual.tsv", kVisuals);
         Write("Tables/Character.tsv", kColumns + std::string("40\tnormal\tMyra00.png\tMyra.spm\t0\t0\t0\n"
@@ -112,6 +114,7 @@ TEST_F(OwnFigures, SaysWhatIsMissing)
          "character\texpression\tface\tstand\tstandAnimation\teyes\tmouth\n41\tnormal\tOdo00.png\tOdo.spm\t0\t0\t0\n",
          "Tables/Character.tsv: character 41 needs Pictures/FaceOdo00.png, or a drawing in Pictures/Figures/ for her "
          "stand Odo.spm"},
+        {"Pictures/Figures/Myra.svg", kDot, "Pictures/Figures/Myra.svg: nothing in it is called face"},
         {"Pictures/Moon.svg", "<svg", "Pictures/Moon.svg: "},
         {"Pictures/Moon.png", "no picture", "Pictures/Moon.png: this is no PNG file"},
     };
@@ -120,8 +123,7 @@ TEST_F(OwnFigures, SaysWhatIsMissing)
         Write(mistake.file, mistake.text);
         EXPECT_EQ(Build().substr(0, std::string_view(mistake.complaint).size()), mistake.complaint);
         std::filesystem::remove(m_folder / mistake.file);
-        Write("Tables/Character.tsv", kColumns);
-        Write("Pictures/Figures/Expressions.txt", kExpressions);
+        WriteGoodOnes();
     }
     Write("Tables/Visual.tsv", kVisuals + std::string("255\t255\t255\t0\t0\t100\t100\t100\tSea.png\t\t0\t0\t9\t9\n"));
     EXPECT_EQ(Build(), "Tables/Visual.tsv: row 0: nobody makes Sea.png");
