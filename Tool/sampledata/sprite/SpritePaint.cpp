@@ -258,6 +258,8 @@ void PaintPortrait(paint::Picture& picture, PointF origin, float scale, const Po
     PortraitLook look{.expression = words.Word("the expression")};
     look.lids = words.Take("lids") ? words.Integer("how far the eyes are closed") : 0;
     look.jaw = words.Take("jaw") ? words.Integer("how far the mouth is open") : 0;
+    if (look.lids < 0 || look.lids > 2 || look.jaw < 0 || look.jaw > 2)
+        words.Fail("lids and jaw go from 0 to 2");
     const bool isFace = words.Take("face");
     if (!isFace && !words.Take("foot"))
         words.Fail("somebody drawn needs \"foot\" or \"face\" with its place");
@@ -265,10 +267,17 @@ void PaintPortrait(paint::Picture& picture, PointF origin, float scale, const Po
     const PointF at{origin.x + place.x * scale, origin.y + place.y * scale};
     const float size = words.Number(isFace ? "the width of the face" : "how many times as large") * scale;
     words.End();
-    if (isFace)
-        portrait.PaintFace(picture, at, size, look);
-    else
-        portrait.Paint(picture, at, size, look);
+    try
+    {
+        if (isFace)
+            portrait.PaintFace(picture, at, size, look);
+        else
+            portrait.Paint(picture, at, size, look);
+    }
+    catch (const std::runtime_error& error)
+    {
+        words.Fail(error.what());
+    }
 }
 
 // A line around all that is painted so far.
