@@ -78,6 +78,7 @@ void WritePictures(const Sources& sources, Content& content)
         {"BgInn.png", PaintInn},
         {"BgInnNight.png", PaintInnNight},
         {"BgMarket.png", PaintMarket},
+        {"BgMarketNight.png", PaintMarketNight},
         {"BgLighthouse.png", PaintLighthouse},
         {"BgLighthouseStairs.png", PaintLighthouseStairs},
         {"BgForest.png", PaintForest},

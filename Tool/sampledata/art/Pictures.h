@@ -28,6 +28,7 @@ paint::Picture PaintOpenEyes(); // lies over the stone faces
 paint::Picture PaintInn();
 paint::Picture PaintInnNight();
 paint::Picture PaintMarket();
+paint::Picture PaintMarketNight();
 paint::Picture PaintLighthouse();
 paint::Picture PaintDarkLight();
 paint::Picture PaintLighthouseStairs();
