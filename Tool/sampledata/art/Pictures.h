@@ -33,7 +33,7 @@ paint::Picture PaintLighthouse();
 paint::Picture PaintDarkLight();
 paint::Picture PaintLighthouseStairs();
 paint::Picture PaintCave();
-paint::Picture PaintQuaySide(); // the evening behind the seven friends
+paint::Picture PaintQuaySide(); // the evening behind the seven friends, with the light back
 
 // Backgrounds that the camera moves along.
 paint::Picture PaintCoast(); // 2400 wide
