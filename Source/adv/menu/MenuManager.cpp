@@ -375,7 +375,8 @@ void CMenuManager::GoBack()
 
 bool CMenuManager::IsUnderPopup() const
 {
-    return g_nControllerState == ControllerState::Menu && g_nWaitWord == WaitWord::Show && !g_questWindow;
+    return g_nControllerState == ControllerState::Menu && g_nWaitWord == WaitWord::Show &&
+           g_currentMenuType != MenuType::Quest;
 }
 
 void CMenuManager::Update()
