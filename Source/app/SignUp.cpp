@@ -72,6 +72,7 @@
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
+#include "game/party/PartyRoles.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
@@ -383,12 +384,7 @@ void SignUpBattles()
         if (m_opCamera)
             m_opCamera->LockObject(nullptr);
     };
-    g_onPartyRolesChanged = [] {
-        if (!fieldmap::g_fieldMapManager)
-            return;
-        fieldmap::g_fieldMapManager->ChangeLeader();
-        fieldmap::g_fieldMapManager->ChangePartner();
-    };
+    g_onPlayersChanged = fieldmap::FollowPlayers;
     fieldmap::g_takeQuestMapNo = TakeQuestMapNo;
     g_focusQuestAnswer = FocusQuestAnswer;
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };

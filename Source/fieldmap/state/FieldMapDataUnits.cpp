@@ -4,6 +4,7 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "game/FieldTables.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "state/BattleScene.h"
 #include "state/DataTables.h"
 
@@ -40,7 +41,7 @@ void TakeBehaviour(UnitStatus& status, const Row& row)
 
 int GetPartyHeroine(UnitKind kind)
 {
-    return HeroineIndexFromCharNo(kind == UnitKind::Leader ? g_leaderCharNo : g_partnerCharNo);
+    return GetHeroineInBattle(kind == UnitKind::Leader ? 0 : 1);
 }
 
 template <class Test>
