@@ -99,6 +99,17 @@ SaveHeader MakeHeader()
     return header;
 }
 
+host::LocalTime GetSaveTime(const SaveHeader& header)
+{
+    const auto get = [&](const char* name) { return header.texts.GetInt(name); };
+    return {.year = get(key::SaveYear),
+            .month = get(key::SaveMonth),
+            .day = get(key::SaveDay),
+            .hour = get(key::SaveHour),
+            .minute = get(key::SaveMinute),
+            .second = get(key::SaveSecond)};
+}
+
 std::vector<std::uint8_t> WriteRunningGame()
 {
     return WriteSaveFile(MakeHeader());
@@ -292,6 +303,19 @@ bool DeleteSlot(int slot)
     return true;
 }
 
+int FindLastSlot()
+{
+    if (g_settings.lastSavedSlot >= 0 && IsSlotGood(g_settings.lastSavedSlot))
+        return g_settings.lastSavedSlot;
+    std::vector<std::pair<host::LocalTime, int>> slots;
+    for (int slot = 0; slot < SaveSlot::FirstBattle; ++slot)
+        if (SaveHeader header; ReadSaveSlotHeader(slot, header) == 1)
+            slots.emplace_back(GetSaveTime(header), slot);
+    std::ranges::sort(slots, std::greater());
+    const auto newest = std::ranges::find_if(slots, IsSlotGood, &std::pair<host::LocalTime, int>::second);
+    return newest != slots.end() ? newest->second : -1;
+}
+
 std::string GetSlotName(int slot)
 {
     if (slot >= SaveSlot::FirstBattle)
@@ -329,6 +353,15 @@ void DeleteBackups()
 {
     for (int number = 0; number < kBackups; ++number)
         host::RemoveFile(GetBackupPath(number));
+}
+
+void SettleBackups()
+{
+    if (g_crashBackup.empty())
+        DeleteBackups();
+    else if (Write(GetBackupPath(0), g_crashBackup))
+        for (int number = 1; number < kBackups; ++number)
+            host::RemoveFile(GetBackupPath(number));
 }
 
 void FindCrashBackup()
