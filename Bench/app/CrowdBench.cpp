@@ -18,6 +18,7 @@
 #include "engine/graphics/Draw.h"
 #include "game/GameManager.h"
 #include "game/SceneSteps.h"
+#include "host/Clock.h"
 #include "host/Picture.h"
 #include "state/BattleScene.h"
 #include "state/InputState.h"
@@ -219,12 +220,12 @@ void PlayCrowdedFight(benchmark::State& state, bool draws)
     Series updates, frames, enemiesInView, shotsInView, objects;
     for (auto _ : state)
     {
-        const double begin = GetThreadMilliseconds();
+        const double begin = host::GetThreadMilliseconds();
         fight.Update();
-        const double update = GetThreadMilliseconds() - begin;
+        const double update = host::GetThreadMilliseconds() - begin;
         if (draws)
             GetGameManager().DrawFrame();
-        frames.Add(GetThreadMilliseconds() - begin);
+        frames.Add(host::GetThreadMilliseconds() - begin);
         updates.Add(update);
         state.SetIterationTime(update / 1000);
         enemiesInView.Add(fight.CountEnemiesInView());

@@ -4,6 +4,7 @@
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "game/save/SaveSlots.h"
+#include "game/save/SaveWriter.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
@@ -51,6 +52,7 @@ void AutoSave(bool isNow)
 
 bool HasLastSlot()
 {
+    g_saveWriter.Finish();
     return g_settings.lastSavedSlot >= 0 && IsSlotGood(g_settings.lastSavedSlot);
 }
 

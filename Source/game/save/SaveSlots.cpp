@@ -7,6 +7,7 @@
 #include "game/GameManager.h"
 #include "game/save/ConfigFile.h"
 #include "game/save/SaveThumbnails.h"
+#include "game/save/SaveWriter.h"
 #include "host/Clock.h"
 #include "state/Backlog.h"
 #include "state/GlobalState.h"
@@ -99,16 +100,31 @@ SaveHeader MakeHeader()
     return header;
 }
 
-std::vector<std::uint8_t> WriteRunningGame()
+SavedGame TakeSavedGame()
 {
-    return WriteSaveFile(MakeHeader());
+    HISTORYENTRY game = TakeGame();
+    return {MakeHeader(), std::move(game), g_rollbackHistory, g_restorePoints};
+}
+
+int ReadHeader(const std::string& path, SaveHeader& header)
+{
+    CFile file;
+    if (!file.Open(path))
+        return -1;
+    return ReadSaveHeader(file, header);
 }
 
 bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 {
-    if (SaveHeader former; ReadSaveSlotHeader(slot, former) != 1) // the player cannot see what he would lose
+    if (SaveHeader former; ReadHeader(GetSlotPath(slot), former) != 1) // the player cannot see what he would lose
         KeepUnreadFile(GetSlotPath(slot));
-    if (!Write(GetSlotPath(slot), bytes))
+    return Write(GetSlotPath(slot), bytes);
+}
+
+// What the running game makes of it; the answer is whether the slot was written.
+bool Settle(int slot, bool isWritten)
+{
+    if (!isWritten)
     {
         Refuse((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
         return false;
@@ -191,8 +207,9 @@ std::string GetSlotPath(int slot)
 
 bool CGameManager::SaveSlot(int slot)
 {
+    g_saveWriter.Finish();
     const int formerSlot = g_settings.lastSavedSlot;
-    if (!WriteSlot(slot, WriteRunningGame()))
+    if (!Settle(slot, WriteSlot(slot, WriteSaveFile(TakeSavedGame()))))
         return false;
     if (g_settings.lastSavedSlot != formerSlot)
         SaveConfigFile(); // a game that is killed must find this slot again
@@ -205,6 +222,7 @@ bool CGameManager::SaveSlot(int slot)
 
 bool CGameManager::LoadSlot(int slot)
 {
+    g_saveWriter.Finish();
     return Load(ReadWhole(GetSlotPath(slot)));
 }
 
@@ -212,14 +230,24 @@ void CGameManager::AutoSave()
 {
     if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
         return;
-    const std::vector<std::uint8_t> bytes = WriteRunningGame();
-    if (const int slot = GetNextAutoSlot(); WriteSlot(slot, bytes))
-        g_lastAutoSlot = slot;
-    AddBackup(bytes);
+    g_saveWriter.Finish();
+    const int slot = GetNextAutoSlot();
+    g_saveWriter.Start(
+        [slot, saved = TakeSavedGame()] {
+            const std::vector<std::uint8_t> bytes = WriteSaveFile(saved);
+            const bool isWritten = WriteSlot(slot, bytes);
+            AddBackup(bytes);
+            return isWritten;
+        },
+        [slot](bool isWritten) {
+            if (Settle(slot, isWritten))
+                g_lastAutoSlot = slot;
+        });
 }
 
 bool CGameManager::RecoverFromBackup()
 {
+    g_saveWriter.Finish();
     return Load(std::exchange(g_crashBackup, {}));
 }
 
@@ -230,14 +258,13 @@ bool CGameManager::CanSave() const
 
 int ReadSaveSlotHeader(int slot, SaveHeader& header)
 {
-    CFile file;
-    if (!file.Open(GetSlotPath(slot)))
-        return -1;
-    return ReadSaveHeader(file, header);
+    g_saveWriter.Finish();
+    return ReadHeader(GetSlotPath(slot), header);
 }
 
 bool RewriteSaveSlotHeader(int slot, const std::string& comment)
 {
+    g_saveWriter.Finish();
     const std::vector<std::uint8_t> bytes = ReadWhole(GetSlotPath(slot));
     SaveHeader header;
     if (!ReadSaveHeader(bytes, header))
@@ -248,6 +275,7 @@ bool RewriteSaveSlotHeader(int slot, const std::string& comment)
 
 bool IsSlotGood(int slot)
 {
+    g_saveWriter.Finish();
     SavedGame saved;
     return Read(ReadWhole(GetSlotPath(slot)), saved);
 }
@@ -261,6 +289,7 @@ bool ExchangeSlots(int first, int second)
 {
     if (!IsPlayerSlot(first) || !IsPlayerSlot(second))
         return false;
+    g_saveWriter.Finish();
     const std::string path = GetSlotPath(first);
     const std::string other = GetSlotPath(second);
     const bool isFilled = host::GetFileInfo(path).has_value();
@@ -283,6 +312,7 @@ bool ExchangeSlots(int first, int second)
 
 bool DeleteSlot(int slot)
 {
+    g_saveWriter.Finish();
     if (!IsPlayerSlot(slot) || !host::RemoveFile(GetSlotPath(slot)))
         return false;
     g_settings.slotProtected[slot] = 0;
@@ -322,17 +352,24 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
 
 void RotateBackups()
 {
-    AddBackup(WriteRunningGame());
+    g_saveWriter.Start(
+        [saved = TakeSavedGame()] {
+            AddBackup(WriteSaveFile(saved));
+            return true;
+        },
+        [](bool) {});
 }
 
 void DeleteBackups()
 {
+    g_saveWriter.Finish();
     for (int number = 0; number < kBackups; ++number)
         host::RemoveFile(GetBackupPath(number));
 }
 
 void FindCrashBackup()
 {
+    g_saveWriter.Finish();
     for (int number = 0; number < kBackups && g_crashBackup.empty(); ++number)
     {
         SavedGame saved;
@@ -344,5 +381,6 @@ void FindCrashBackup()
 
 bool HasCrashBackup()
 {
+    g_saveWriter.Finish();
     return !g_crashBackup.empty();
 }

@@ -13,6 +13,7 @@
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
+#include "game/save/SaveWriter.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
 #include "state/Backlog.h"
@@ -435,6 +436,31 @@ TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
     DeleteBackups();
     FindCrashBackup();
     EXPECT_FALSE(HasCrashBackup());
+}
+
+TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
+{
+    Start(kCounting);
+    g_saveWriter.m_isInBackground = true;
+    g_purse = 5;
+    GetGameManager().AutoSave();
+    g_purse = 6;
+    Click();
+    EXPECT_EQ(Call("HasSaveData"), 1) << "which waits for it";
+    EXPECT_EQ(g_settings.lastSavedSlot, 99);
+    GetGameManager().AutoSave();
+    g_purse = 7;
+    ASSERT_TRUE(GetGameManager().LoadSlot(100));
+    EXPECT_EQ(g_purse, 6);
+    ASSERT_TRUE(GetGameManager().LoadSlot(99));
+    EXPECT_EQ(g_purse, 5);
+
+    // The player hears of a full disk as he does from his own saves.
+    fs::remove_all(m_folder / "User");
+    m_folder.Write("User", "no folder");
+    GetGameManager().AutoSave();
+    g_saveWriter.Finish();
+    EXPECT_EQ(g_settings.lastSavedSlot, 100);
 }
 
 TEST_F(SaveCommands, ACrashBackupIsNoSaveData)

@@ -48,6 +48,8 @@ bool CFile::OpenFromPack(const CPack* pack, const std::string& name, host::OpenM
     const PACKENTRY* entry = pack->FindEntry(name);
     if (!entry)
         return false;
+    if (g_contentListener)
+        g_contentListener(name);
 
     if (inPlace && entry->m_nMethod == PackMethod::Stored)
     {

@@ -75,5 +75,8 @@ private:
     std::unordered_map<std::string, PACKENTRY> m_mapEntry; // by name in lower case
 };
 
+// Hears of each entry that is opened, on the thread that opens it.
+inline void (*g_contentListener)(const std::string& name) = nullptr;
+
 // The archives that the game definition lists, as one.
 inline std::unique_ptr<CPack> g_contentPack;
