@@ -2,6 +2,7 @@
 // update is to take less than 3 ms, and 99 of 100 frames less than 16 ms. All times are the processor's.
 
 #include "RunningGame.h"
+#include "app/play/FrameMeter.h"
 #include "app/play/PlayWords.h"
 #include "base/Random.h"
 #include "battle/object/BattleObjectList.h"
@@ -18,7 +19,6 @@
 #include "engine/graphics/Draw.h"
 #include "game/GameManager.h"
 #include "game/SceneSteps.h"
-#include "host/Clock.h"
 #include "host/Picture.h"
 #include "state/BattleScene.h"
 #include "state/InputState.h"
@@ -220,12 +220,12 @@ void PlayCrowdedFight(benchmark::State& state, bool draws)
     Series updates, frames, enemiesInView, shotsInView, objects;
     for (auto _ : state)
     {
-        const double begin = host::GetThreadMilliseconds();
+        const double begin = GetThreadMilliseconds();
         fight.Update();
-        const double update = host::GetThreadMilliseconds() - begin;
+        const double update = GetThreadMilliseconds() - begin;
         if (draws)
             GetGameManager().DrawFrame();
-        frames.Add(host::GetThreadMilliseconds() - begin);
+        frames.Add(GetThreadMilliseconds() - begin);
         updates.Add(update);
         state.SetIterationTime(update / 1000);
         enemiesInView.Add(fight.CountEnemiesInView());

@@ -6,6 +6,7 @@
 #include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/save/SaveMenuManager.h"
 #include "app/IdleFrame.h"
+#include "app/play/FrameMeter.h"
 #include "battle/rule/BattleRewards.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
@@ -179,11 +180,11 @@ double FindLongestFrame(Function begin)
     for (int frame = 0; frame < kFrames; ++frame)
     {
         const double due = host::GetMilliseconds() + 1000.0 / 60;
-        const double start = host::GetThreadMilliseconds();
+        const double start = GetThreadMilliseconds();
         if (frame == 0)
             begin();
         PlayFrame();
-        longest = std::max(longest, host::GetThreadMilliseconds() - start);
+        longest = std::max(longest, GetThreadMilliseconds() - start);
         host::SleepUntil(due);
     }
     return longest;
@@ -331,11 +332,11 @@ void TurnGalleryPage(benchmark::State& state)
     for (auto _ : state)
     {
         g_surfaceManager->Purge();
-        const double begin = host::GetThreadMilliseconds();
+        const double begin = GetThreadMilliseconds();
         if (!GetSystemCommand().PageDown(true))
             GetSystemCommand().PageUp(true);
         PlayFrame();
-        longestFrame = std::max(longestFrame, host::GetThreadMilliseconds() - begin);
+        longestFrame = std::max(longestFrame, GetThreadMilliseconds() - begin);
     }
     state.counters["longest frame"] = longestFrame;
     CMenuManager::GetInstance().CloseAll();
@@ -353,11 +354,11 @@ void VisitCamp(benchmark::State& state)
         double& longest = state.counters[name].value;
         for (int frame = 0; frame < kSlideFrames; ++frame)
         {
-            const double begin = host::GetThreadMilliseconds();
+            const double begin = GetThreadMilliseconds();
             if (frame == 0)
                 change();
             PlayFrame();
-            longest = std::max(longest, host::GetThreadMilliseconds() - begin);
+            longest = std::max(longest, GetThreadMilliseconds() - begin);
         }
     };
     const auto goRound = [&] {

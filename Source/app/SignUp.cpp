@@ -307,9 +307,9 @@ void SignUpPendingActions()
         {PendingConfirmation::ScriptQuestion, AnswerScript},
     };
     g_pendingActionSteps = {
-        {PendingAction::Load, LoadRequestedGame},      {PendingAction::ToTitle, GoToTitle},
-        {PendingAction::RestorePoint, GoBackOneStep},  {PendingAction::BackOneStep, GoBackOneStep},
-        {PendingAction::NextChoice, GoToNextChoice},   {PendingAction::BacklogLine, GoToBacklogLine},
+        {PendingAction::Load, LoadRequestedGame},        {PendingAction::ToTitle, GoToTitle},
+        {PendingAction::RestorePoint, GoToRestorePoint}, {PendingAction::BackOneStep, GoBackOneStep},
+        {PendingAction::NextChoice, GoToNextChoice},     {PendingAction::BacklogLine, GoToBacklogLine},
         {PendingAction::EnterPractice, EnterPractice},
     };
 }

@@ -41,13 +41,6 @@ double GetMilliseconds()
     return stoppedAt != kRunning ? stoppedAt : Milliseconds(std::chrono::steady_clock::now() - g_start).count();
 }
 
-double GetThreadMilliseconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 void SleepUntil(double milliseconds)
 {
     if (const double stoppedAt = g_stoppedAt; stoppedAt != kRunning)

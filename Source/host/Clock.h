@@ -25,9 +25,6 @@ LocalTime ToLocalTime(std::int64_t secondsSince1970);
 // Milliseconds since the program started; never goes back.
 double GetMilliseconds();
 
-// That the processor has worked for the calling thread.
-double GetThreadMilliseconds();
-
 // Returns when the clock has reached `milliseconds`, at once when it has passed them.
 void SleepUntil(double milliseconds);
 

@@ -8,9 +8,12 @@
 #include "sampledata/art/Characters.h"
 #include "sampledata/art/Faces.h"
 #include "sampledata/art/Font.h"
+#include "sampledata/art/Friends.h"
 #include "sampledata/art/Movies.h"
+#include "sampledata/art/OwnPictures.h"
 #include "sampledata/art/Pictures.h"
 #include "sampledata/art/Rules.h"
+#include "sampledata/art/Stands.h"
 #include "sampledata/field/Fields.h"
 #include "sampledata/field/Looks.h"
 #include "sampledata/master/MasterData.h"
@@ -29,7 +32,10 @@ int main(int argc, char** argv)
         {"the game's own characters", sampledata::WriteCharacters},
         {"sounds", sampledata::WriteSounds},
         {"pictures", sampledata::WritePictures},
+        {"own pictures", sampledata::WriteOwnPictures},
+        {"the seven friends", sampledata::WriteFriends},
         {"faces", sampledata::WriteFaces},
+        {"stands", sampledata::WriteStands},
         {"rules of transitions", sampledata::WriteRules},
         {"movies", sampledata::WriteMovies},
         {"sprites", sampledata::WriteSprites},

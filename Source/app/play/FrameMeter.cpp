@@ -1,13 +1,13 @@
 #include "app/play/FrameMeter.h"
 
 #include "base/Format.h"
-#include "engine/platform/file/Pack.h"
+#include "engine/platform/file/ContentListener.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
-#include "host/Clock.h"
 #include "host/Text.h"
 
 #include <algorithm>
+#include <ctime>
 #include <functional>
 #include <malloc.h>
 #include <thread>
@@ -37,6 +37,13 @@ void TouchMemory()
 
 } // namespace
 
+double GetThreadMilliseconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
 FrameMeter::FrameMeter()
 {
     TouchMemory();
@@ -58,7 +65,7 @@ FrameMeter::~FrameMeter()
 void FrameMeter::BeginFrame()
 {
     m_due = std::chrono::steady_clock::now() + kFrame;
-    m_begin = m_partBegin = host::GetThreadMilliseconds();
+    m_begin = m_partBegin = GetThreadMilliseconds();
     m_isLoading = false;
     m_parts.clear();
     m_files.clear();
@@ -66,7 +73,7 @@ void FrameMeter::BeginFrame()
 
 void FrameMeter::EndPart(const char* name)
 {
-    const double now = host::GetThreadMilliseconds();
+    const double now = GetThreadMilliseconds();
     if (const double time = now - std::exchange(m_partBegin, now); time > kNotablePart)
         m_parts += Format(" %s %.1f", name, time);
     m_isLoading |= GetGameManager().IsLoading();

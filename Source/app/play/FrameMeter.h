@@ -4,6 +4,9 @@
 #include <string>
 #include <vector>
 
+// For how long the processor has worked for this thread. Other programs do not lengthen that.
+double GetThreadMilliseconds();
+
 // Finds the frames that the player notices, and what made them long: the steps of the frame and the files that it
 // read. All times are milliseconds of the processor in the main thread, so that other programs do not count.
 class FrameMeter

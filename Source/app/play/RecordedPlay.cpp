@@ -4,6 +4,7 @@
 #include "app/play/FrameMeter.h"
 #include "app/play/PlayWords.h"
 #include "app/play/RandomPlayer.h"
+#include "app/play/TimeTraveller.h"
 #include "base/Random.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
@@ -49,6 +50,7 @@ struct Play
     int maxWait = kMinute; // of `until`
     int framesPerPicture = 1;
     std::optional<RandomPlayer> randomPlayer;
+    std::optional<TimeTraveller> traveller;
     std::optional<FrameMeter> meter;
     bool hasFailed = false;
     std::map<std::string, int> sounds; // started since they were last asked for
@@ -190,6 +192,30 @@ bool PlayAtRandom(const std::string& argument)
     return true;
 }
 
+// "7 20": the seed, and at one of how many messages he leaves.
+bool LetTravel(const std::string& argument)
+{
+    std::istringstream words(argument);
+    std::uint32_t seed = 0;
+    int messages = 0;
+    if (!(words >> seed >> messages))
+        throw std::runtime_error("travel with a seed and a number of messages");
+    g_play->traveller.emplace(seed, messages);
+    return true;
+}
+
+// The play stands still while he is away.
+void FollowTraveller()
+{
+    if (!g_play->traveller)
+        return;
+    g_play->recording.SetPaused(g_play->traveller->Step());
+    for (const std::string& report : g_play->traveller->TakeReports())
+        Tell(report);
+    for (const std::string& fault : g_play->traveller->TakeFaults())
+        Fail(fault);
+}
+
 bool EndPlay(const std::string&)
 {
     GetMessageLoop().Quit();
@@ -205,6 +231,7 @@ const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
     {"random", PlayAtRandom<RandomPlayer::Trouble::None>},
     {"commands", PlayAtRandom<RandomPlayer::Trouble::Commands>},
     {"forgeries", PlayAtRandom<RandomPlayer::Trouble::Saves>},
+    {"travel", LetTravel},
     {"end", EndPlay}};
 
 bool CarryOut(const host::RecordedInput::Order& order)
@@ -222,18 +249,35 @@ catch (const std::exception& error)
     return true;
 }
 
-// Up to the end or the next `done`, with what stands between `repeat N` and its `done` written out.
-std::string ReadLines(std::istream& file)
+std::ifstream OpenPlay(const std::filesystem::path& path)
+{
+    std::ifstream file(path);
+    if (!file)
+        throw std::runtime_error("cannot read " + path.string());
+    return file;
+}
+
+// Up to the end or the next `done`, with what stands between `repeat N` and its `done` written out, and the plays that
+// are included.
+std::string ReadLines(std::istream& file, const std::filesystem::path& folder)
 {
     constexpr std::string_view kRepeat = "repeat ";
+    constexpr std::string_view kInclude = "include ";
     std::string lines;
     for (std::string line; std::getline(file, line);)
     {
         line.erase(0, line.find_first_not_of(' '));
         if (line == "done")
             break;
+        if (line.starts_with(kInclude))
+        {
+            const std::filesystem::path path = folder / line.substr(kInclude.size());
+            std::ifstream included = OpenPlay(path);
+            lines += ReadLines(included, path.parent_path());
+            continue;
+        }
         const bool isBlock = line.starts_with(kRepeat);
-        const std::string part = isBlock ? ReadLines(file) : line + "\n";
+        const std::string part = isBlock ? ReadLines(file, folder) : line + "\n";
         for (int times = isBlock ? std::stoi(line.substr(kRepeat.size())) : 1; times > 0; --times)
             lines += part;
     }
@@ -249,12 +293,10 @@ try
     const std::string how = argc == 4 || isOnGpu ? argv[1] : "";
     if (how != "--play" && how != "--watch" && how != "--measure")
         return;
-    std::ifstream file(argv[2]);
-    if (!file)
-        throw std::runtime_error(std::string("cannot read ") + argv[2]);
+    std::ifstream file = OpenPlay(argv[2]);
 
     static Play play;
-    play.recording = host::RecordedInput(ReadLines(file));
+    play.recording = host::RecordedInput(ReadLines(file, std::filesystem::path(argv[2]).parent_path()));
     play.isWatched = how == "--watch";
     play.isOnGpu = isOnGpu;
     if (how == "--measure")
@@ -314,6 +356,7 @@ void RecordedPlay::OnFrame()
     if (g_play->meter)
         g_play->meter->EndFrame(g_play->frame);
     ++g_play->frame;
+    FollowTraveller();
     std::array<float, 2 * kSoundFrames> sound;
     g_soundMixer->Mix(sound);
 

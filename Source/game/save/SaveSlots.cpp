@@ -100,6 +100,17 @@ SaveHeader MakeHeader()
     return header;
 }
 
+host::LocalTime GetSaveTime(const SaveHeader& header)
+{
+    const auto get = [&](const char* name) { return header.texts.GetInt(name); };
+    return {.year = get(key::SaveYear),
+            .month = get(key::SaveMonth),
+            .day = get(key::SaveDay),
+            .hour = get(key::SaveHour),
+            .minute = get(key::SaveMinute),
+            .second = get(key::SaveSecond)};
+}
+
 SavedGame TakeSavedGame()
 {
     HISTORYENTRY game = TakeGame();
@@ -322,6 +333,20 @@ bool DeleteSlot(int slot)
     return true;
 }
 
+int FindLastSlot()
+{
+    g_saveWriter.Finish();
+    if (g_settings.lastSavedSlot >= 0 && IsSlotGood(g_settings.lastSavedSlot))
+        return g_settings.lastSavedSlot;
+    std::vector<std::pair<host::LocalTime, int>> slots;
+    for (int slot = 0; slot < SaveSlot::FirstBattle; ++slot)
+        if (SaveHeader header; ReadSaveSlotHeader(slot, header) == 1)
+            slots.emplace_back(GetSaveTime(header), slot);
+    std::ranges::sort(slots, std::greater());
+    const auto newest = std::ranges::find_if(slots, IsSlotGood, &std::pair<host::LocalTime, int>::second);
+    return newest != slots.end() ? newest->second : -1;
+}
+
 std::string GetSlotName(int slot)
 {
     if (slot >= SaveSlot::FirstBattle)
@@ -365,6 +390,16 @@ void DeleteBackups()
     g_saveWriter.Finish();
     for (int number = 0; number < kBackups; ++number)
         host::RemoveFile(GetBackupPath(number));
+}
+
+void SettleBackups()
+{
+    g_saveWriter.Finish();
+    if (g_crashBackup.empty())
+        DeleteBackups();
+    else if (Write(GetBackupPath(0), g_crashBackup))
+        for (int number = 1; number < kBackups; ++number)
+            host::RemoveFile(GetBackupPath(number));
 }
 
 void FindCrashBackup()

@@ -1,12 +1,14 @@
 #include "sampledata/art/Faces.h"
 
+#include "sampledata/art/OwnPictures.h"
+#include "sampledata/art/Portrait.h"
 #include "sampledata/formats/PictureFile.h"
 #include "sampledata/formats/Table.h"
-#include "sampledata/sprite/SpriteFigure.h"
 #include "state/DataTables.h"
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <set>
 
 namespace sampledata
@@ -18,51 +20,78 @@ constexpr const char* kFaceFolder = "Face"; // as in Tables/System.txt
 constexpr int kSide = 144;
 constexpr int kHeroineCharacters[] = {28, 29, 32, 30, 33, 31, 34};
 
-Bytes MakeFace(const CharacterRow& row, int side)
+Bytes ToPng(const paint::Picture& picture)
+{
+    const std::vector<std::uint32_t> pixels = picture.Pixels();
+    return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()}, PngKind::ColorAlpha);
+}
+
+Bytes MakeFace(const Portrait& portrait, const std::string& expression, int side)
 {
     const float edge = static_cast<float>(side);
-    const float scale = edge / kSide;
     paint::Picture picture(side, side);
-    PaintFigure(picture, {74 * scale, 274 * scale}, row.character,
-                {.direction = 165, .size = 4 * scale, .mood = FindMood(row.expression)});
+    portrait.PaintFace(picture, {edge / 2, edge / 2}, edge, {.expression = expression});
     const paint::Path corners = paint::Path::Rectangle({-4, -4, edge + 4, edge + 4})
                                     .Add(paint::Path::Rectangle({0, 0, edge, edge}, 7).Reversed());
     picture.Fill(corners, paint::Color{}, 0, paint::Blend::Erase);
-    const std::vector<std::uint32_t> pixels = picture.Pixels();
-    return ToPng({pixels.data(), side, side, side}, PngKind::ColorAlpha);
+    return ToPng(picture);
 }
 
-// In the status menu she stands in a pool of lamp light, above the figures of the character bar.
-Bytes MakeStatusStand(int heroine)
+// In the status menu she stands in a pool of lamp light, and fades out above the figures of the character bar.
+Bytes MakeStatusStand(const Portrait& portrait)
 {
     constexpr int width = 440;
     constexpr int height = 580;
-    constexpr PointF feet{width / 2, 415};
+    constexpr PointF foot{width / 2, 460};
     paint::Picture picture(width, height);
     picture.Fill([&](float x, float y) {
-        const float far = std::hypot(x - feet.x, y - 215) / 215;
+        const float far = std::hypot(x - foot.x, y - 215) / 215;
         return paint::Color{1, 0.84f, 0.47f, 0.4f * std::max(1 - far * far, 0.0f)};
     });
-    PaintFigure(picture, feet, kHeroineCharacters[heroine], {.direction = 160, .size = 5.4f, .mood = Mood::Smile});
-    const std::vector<std::uint32_t> pixels = picture.Pixels();
-    return ToPng({pixels.data(), width, height, width}, PngKind::ColorAlpha);
+    paint::Picture figure(width, height);
+    portrait.Paint(figure, foot, 0.67f, {.expression = "smile"});
+    figure.Fill(paint::Vertical(340, 450, {paint::Color{0, 0, 0, 0}, paint::Color{}}), paint::Blend::Erase);
+    picture.Draw(figure);
+    return ToPng(picture);
 }
 
 } // namespace
 
 void WriteFaces(const Sources& sources, Content& content)
 {
-    for (int heroine = 0; heroine < std::ssize(kHeroineCharacters); ++heroine)
-        content.AddLater(archive::kPicture, "StatusMenuStand0" + std::to_string(heroine) + ".png",
-                         [heroine] { return MakeStatusStand(heroine); });
-
+    const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
+    std::map<std::string, std::shared_ptr<const Portrait>> portraits;
+    for (const std::string& path : sources.List("Pictures/Figures", ".svg"))
+    {
+        const std::string name = std::filesystem::path(path).stem().string();
+        portraits[name] = std::make_shared<const Portrait>(read, name);
+    }
+    const std::set<std::string> own = ListOwnPictures(sources);
     std::set<std::string> written;
+    const auto add = [&](const CharacterRow& row, const std::string& name, auto make) {
+        if (own.contains(name) || !written.insert(name).second)
+            return;
+        const auto portrait = portraits.find(std::filesystem::path(row.stand).stem().string());
+        if (portrait == portraits.end())
+            throw std::runtime_error("Tables/Character.tsv: character " + std::to_string(row.character) +
+                                     " needs Pictures/" + name + ", or a drawing in Pictures/Figures/ for her stand " +
+                                     row.stand);
+        content.AddLater(archive::kPicture, name, [=, portrait = portrait->second] { return make(*portrait); });
+    };
     for (const CharacterRow& row : ReadRows<CharacterRow>(sources.Read("Tables/Character.tsv")))
     {
-        if (row.face.empty() || !written.insert(row.face).second)
+        const auto heroine = std::ranges::find(kHeroineCharacters, row.character);
+        if (heroine != std::end(kHeroineCharacters))
+            add(row, "StatusMenuStand0" + std::to_string(heroine - kHeroineCharacters) + ".png", MakeStatusStand);
+        if (row.face.empty())
             continue;
-        content.AddLater(archive::kPicture, kFaceFolder + row.face, [row] { return MakeFace(row, kSide); });
-        content.AddLater(archive::kPicture, row.face, [row] { return MakeFace(row, kSide / 2); });
+        const auto makeFace = [&](int side) {
+            return [expression = row.expression, side](const Portrait& portrait) {
+                return MakeFace(portrait, expression, side);
+            };
+        };
+        add(row, kFaceFolder + row.face, makeFace(kSide));
+        add(row, row.face, makeFace(kSide / 2));
     }
 }
 

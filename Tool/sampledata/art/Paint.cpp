@@ -367,7 +367,7 @@ Path Path::Stroke(std::span<const PointF> points, std::initializer_list<float> w
             const int next = std::min(stop + 1, static_cast<int>(widths.size()) - 1);
             const float half = std::lerp(width[stop], width[next], place - static_cast<float>(stop)) / 2;
             const float angle = std::atan2(to.y - from.y, to.x - from.x) + (side == 0 ? -kPi / 2 : kPi / 2);
-            const int round = i == count - 1 && half > 0.5f ? 8 : 0;
+            const int round = i == count - 1 && half > 0.05f ? 8 : 0;
             for (int turn = 0; turn <= round; ++turn)
             {
                 const float at = angle + (round ? kPi * static_cast<float>(turn) / static_cast<float>(round) : 0);

@@ -1,5 +1,6 @@
 #include "sampledata/art/Pictures.h"
 
+#include "sampledata/art/OwnPictures.h"
 #include "sampledata/formats/PictureFile.h"
 
 #include <algorithm>
@@ -54,7 +55,16 @@ Bytes MakeFloorSelectBack()
 
 } // namespace
 
-void WritePictures(const Sources&, Content& content)
+Bytes MakePicture(const paint::Picture& picture, const paint::Picture& whole, const std::string& name, Content& content)
+{
+    content.Add(archive::kPicture, "T_" + name.substr(0, name.rfind('.')) + ".bmp", MakeThumbnail(whole));
+    const std::vector<std::uint32_t> pixels = picture.Pixels();
+    const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+    return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()},
+                 isOpaque ? PngKind::Color : PngKind::ColorAlpha);
+}
+
+void WritePictures(const Sources& sources, Content& content)
 {
     static constexpr struct
     {
@@ -68,6 +78,7 @@ void WritePictures(const Sources&, Content& content)
         {"BgInn.png", PaintInn},
         {"BgInnNight.png", PaintInnNight},
         {"BgMarket.png", PaintMarket},
+        {"BgMarketNight.png", PaintMarketNight},
         {"BgLighthouse.png", PaintLighthouse},
         {"BgLighthouseStairs.png", PaintLighthouseStairs},
         {"BgForest.png", PaintForest},
@@ -77,23 +88,21 @@ void WritePictures(const Sources&, Content& content)
         {"CgDarkLight.png", PaintDarkLight},
         {"CgStoneFaces.png", PaintStoneFaces},
         {"CgStoneFacesOpen.png", PaintOpenEyes, PaintStoneFaces},
-        {"CgSevenFriends.png", PaintSevenFriends},
         {"CgLightReturns.png", PaintLightReturns},
     };
+    const std::set<std::string> own = ListOwnPictures(sources);
     for (const auto& row : pictures)
+    {
+        if (own.contains(row.name))
+            continue;
         content.AddLater(archive::kPicture, row.name, [&row, &content] {
             const paint::Picture picture = row.paint();
             paint::Picture whole = row.below ? row.below() : picture;
             if (row.below)
                 whole.Draw(picture);
-            const std::string_view name = row.name;
-            content.Add(archive::kPicture, "T_" + std::string(name.substr(0, name.rfind('.'))) + ".bmp",
-                        MakeThumbnail(whole));
-            const std::vector<std::uint32_t> pixels = picture.Pixels();
-            const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
-            return ToPng({pixels.data(), picture.Width(), picture.Height(), picture.Width()},
-                         isOpaque ? PngKind::Color : PngKind::ColorAlpha);
+            return MakePicture(picture, whole, row.name, content);
         });
+    }
     content.AddLater(archive::kPicture, "Interlace.png", MakeInterlace);
     content.AddLater(archive::kPicture, "EsSelectStageBG.png", MakeFloorSelectBack);
 }

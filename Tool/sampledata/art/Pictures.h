@@ -4,10 +4,17 @@
 #include "sampledata/Sources.h"
 #include "sampledata/art/Paint.h"
 
+#include <string>
+
 namespace sampledata
 {
 
+// The pictures below, but for those that lie in Pictures/.
 void WritePictures(const Sources& sources, Content& content);
+
+// As a PNG file, with the small one beside it that save slots show. `whole` is what one sees when it lies over another.
+Bytes MakePicture(const paint::Picture& picture, const paint::Picture& whole, const std::string& name,
+                  Content& content);
 
 // Backgrounds and pictures of the story, 1280 x 720 each.
 paint::Picture PaintQuayDay();
@@ -21,12 +28,12 @@ paint::Picture PaintOpenEyes(); // lies over the stone faces
 paint::Picture PaintInn();
 paint::Picture PaintInnNight();
 paint::Picture PaintMarket();
+paint::Picture PaintMarketNight();
 paint::Picture PaintLighthouse();
 paint::Picture PaintDarkLight();
 paint::Picture PaintLighthouseStairs();
 paint::Picture PaintCave();
-paint::Picture PaintQuaySide(); // the evening behind the seven friends
-paint::Picture PaintSevenFriends();
+paint::Picture PaintQuaySide(); // the evening behind the seven friends, with the light back
 
 // Backgrounds that the camera moves along.
 paint::Picture PaintCoast(); // 2400 wide

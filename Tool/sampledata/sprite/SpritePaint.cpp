@@ -3,6 +3,7 @@
 #include "base/Sjis.h"
 #include "host/Glyphs.h"
 #include "sampledata/Text.h"
+#include "sampledata/art/Portrait.h"
 #include "sampledata/sprite/SpriteFigure.h"
 
 #include <algorithm>
@@ -250,6 +251,35 @@ void PaintGlow(paint::Picture& picture, PointF origin, float scale, SpriteWords&
     });
 }
 
+// Somebody of the story: `foot` is the middle of her lower edge, `face` the middle of her face.
+void PaintPortrait(paint::Picture& picture, PointF origin, float scale, const Portrait& portrait, SpriteWords& words)
+{
+    words.Word("the name");
+    PortraitLook look{.expression = words.Word("the expression")};
+    look.lids = words.Take("lids") ? words.Integer("how far the eyes are closed") : 0;
+    look.jaw = words.Take("jaw") ? words.Integer("how far the mouth is open") : 0;
+    if (look.lids < 0 || look.lids > 2 || look.jaw < 0 || look.jaw > 2)
+        words.Fail("lids and jaw go from 0 to 2");
+    const bool isFace = words.Take("face");
+    if (!isFace && !words.Take("foot"))
+        words.Fail("somebody drawn needs \"foot\" or \"face\" with its place");
+    const PointF place = ReadPoint(words);
+    const PointF at{origin.x + place.x * scale, origin.y + place.y * scale};
+    const float size = words.Number(isFace ? "the width of the face" : "how many times as large") * scale;
+    words.End();
+    try
+    {
+        if (isFace)
+            portrait.PaintFace(picture, at, size, look);
+        else
+            portrait.Paint(picture, at, size, look);
+    }
+    catch (const std::runtime_error& error)
+    {
+        words.Fail(error.what());
+    }
+}
+
 // A line around all that is painted so far.
 void PaintOutline(paint::Picture& picture, float scale, SpriteWords& words)
 {
@@ -347,6 +377,8 @@ void PaintSpriteLine(paint::Picture& picture, PointF origin, const SpriteLine& l
         PaintOutline(picture, scale, words);
     else if (words.Take("figure"))
         PaintFigure(picture, origin, words);
+    else if (words.Take("drawn"))
+        PaintPortrait(picture, origin, scale, *line.portrait, words);
     else
         words.End(); // unknown
 }

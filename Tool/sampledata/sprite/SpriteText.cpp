@@ -1,5 +1,7 @@
 #include "sampledata/sprite/SpriteText.h"
 
+#include "sampledata/art/Portrait.h"
+
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -279,8 +281,21 @@ private:
             else if (const auto block = m_blocks.find(line.words[0]); block != m_blocks.end())
                 RunBlock(line, block->second, names);
             else
+            {
+                if (words.Take("drawn"))
+                    line.portrait = FindPortrait(words);
                 result.push_back(std::move(line));
+            }
         }
+    }
+
+    std::shared_ptr<const Portrait> FindPortrait(SpriteWords& words)
+    {
+        const std::string& name = words.Word("a name");
+        std::shared_ptr<const Portrait>& portrait = m_portraits[name];
+        if (!portrait)
+            portrait = std::make_shared<const Portrait>(m_read, name);
+        return portrait;
     }
 
     // $1, $2 and so on are the words behind the block's name.
@@ -299,6 +314,7 @@ private:
     const SpriteReader& m_read;
     Names m_globals;
     std::map<std::string, std::vector<SpriteLine>> m_blocks;
+    std::map<std::string, std::shared_ptr<const Portrait>> m_portraits;
     int m_depth = 0;
 };
 

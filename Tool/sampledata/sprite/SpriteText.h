@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -9,11 +10,14 @@
 namespace sampledata
 {
 
+class Portrait;
+
 // One line of a sprite's source: words, parted by blanks or kept together by "quotes".
 struct SpriteLine
 {
     std::string place; // "Sprites/Cursor.txt:12"
     std::vector<std::string> words;
+    std::shared_ptr<const Portrait> portrait = {}; // whom the line draws, if that is somebody of the story
 
     [[noreturn]] void Fail(const std::string& what) const { throw std::runtime_error(place + ": " + what); }
 };

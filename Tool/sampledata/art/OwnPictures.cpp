@@ -1,0 +1,69 @@
+#include "sampledata/art/OwnPictures.h"
+
+#include "sampledata/Text.h"
+#include "sampledata/art/Drawing.h"
+#include "sampledata/art/Pictures.h"
+#include "sampledata/formats/Table.h"
+#include "state/DataTables.h"
+
+#include <cmath>
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+
+namespace sampledata
+{
+namespace
+{
+
+// Files that lie in Pictures/ itself, by the names of their entries.
+std::map<std::string, std::string> FindOwnPictures(const Sources& sources)
+{
+    std::map<std::string, std::string> pictures;
+    for (const char* const ending : {".png", ".svg"})
+        for (const std::string& path : sources.List("Pictures", ending))
+            if (const std::filesystem::path file = path; file.parent_path() == "Pictures")
+                if (!pictures.emplace(ToSjis(file.stem().string()) + ".png", path).second)
+                    throw std::runtime_error(path + ": there is a PNG file of this name, too");
+    return pictures;
+}
+
+paint::Picture ReadPicture(const std::string& bytes, const std::string& path)
+{
+    if (path.ends_with(".png"))
+        return ReadPng(bytes, path);
+    const Drawing drawing(bytes, path);
+    paint::Picture picture(static_cast<int>(std::lround(drawing.GetSize().x)),
+                           static_cast<int>(std::lround(drawing.GetSize().y)));
+    drawing.Paint(picture, {0, 0}, 1);
+    return picture;
+}
+
+} // namespace
+
+std::set<std::string> ListOwnPictures(const Sources& sources)
+{
+    std::set<std::string> names;
+    for (const auto& [name, path] : FindOwnPictures(sources))
+        names.insert(name);
+    return names;
+}
+
+void WriteOwnPictures(const Sources& sources, Content& content)
+{
+    for (const auto& [name, path] : FindOwnPictures(sources))
+        content.AddLater(archive::kPicture, name, [name, path, bytes = sources.Read(path), &content] {
+            const paint::Picture picture = ReadPicture(bytes, path);
+            return MakePicture(picture, picture, name, content);
+        });
+    int number = 0;
+    for (const VisualRow& row : ReadRows<VisualRow>(sources.Read("Tables/Visual.tsv")))
+    {
+        for (const std::string& name : {row.picture, row.overlay})
+            if (!name.empty())
+                content.Require(name, "Tables/Visual.tsv: row " + std::to_string(number));
+        ++number;
+    }
+}
+
+} // namespace sampledata
