@@ -7,6 +7,7 @@
 #include "battle/object/ContactPairRegistry.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleEventManager.h"
+#include "battle/rule/BattleRewards.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/rule/BattleStep.h"
 #include "battle/rule/EncountManager.h"
@@ -383,6 +384,7 @@ void InitBattle()
 {
     LogHeading(kSingleRule, "InitBattle（バトル開始時に実行する初期化）");
     GetBattleHud().OnBattleBegins();
+    GetBattleRewards().Prepare();
 }
 
 void ReleaseBattle()
