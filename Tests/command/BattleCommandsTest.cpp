@@ -5,6 +5,7 @@
 #include "battle/stage/Camera.h"
 #include "dressup/model/DressUpParts.h"
 #include "dressup/model/DressUpUnit.h"
+#include "waza/asset/SpriteGroupManager.h"
 #include "waza/unit/MekaGroupManager.h"
 
 #include <climits>
@@ -316,6 +317,29 @@ TEST_F(BattleCommands, AFreeObjectIsOfTheKindOfItsGroup)
     }
     Call("CreateBattleObject", {8, 0});
     EXPECT_EQ(GetAllBattleObjects().GetCount(), 3);
+}
+
+TEST_F(BattleCommands, TheAssetsOfAMoveStayUntilEachLoadIsReleased)
+{
+    int sprite = 0;
+    const auto isLoaded = [&] { return g_spriteGroupManager->GetSprite(sprite) != nullptr; };
+    while (isLoaded())
+        ++sprite;
+    const int move = AddMove("0-99 Sprite " + std::to_string(sprite) + ",0,0");
+    const int other = AddMove("0-99 Variable 1");
+    Call("LoadAnvelt", {0, move});
+    Call("LoadAnvelt", {0, move});
+    Call("CreateBattleObject", {0, move, 500, kFloor, 0, 90, 0, 100});
+    EXPECT_GE(GetObjectsOfType(ObjectType::Effect).GetFirst()->m_nPattern, 0) << "it can be seen";
+
+    for (const auto& [released, staysLoaded] : {std::pair{other, true}, {move, true}, {move, false}, {move, false}})
+    {
+        Call("ReleaseAnvelt", {0, released});
+        EXPECT_EQ(isLoaded(), staysLoaded);
+    }
+    Call("LoadAnvelt", {0, move});
+    Call("EndBattleMode");
+    EXPECT_FALSE(isLoaded());
 }
 
 TEST_F(BattleCommands, OnlyBoundMapObjectsAreDeleted)

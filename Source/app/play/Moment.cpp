@@ -21,9 +21,9 @@ namespace
 {
 
 // What tells where the player is, and what he sees and hears there.
-const std::string kSeenWords[] = {"wait",  "script",   "line",   "menu",      "battle",     "place",
-                                  "area",  "revealed", "chests", "gauges",    "objective",  "face",
-                                  "money", "roles",    "foes",   "hp leader", "hp partner", "hp foe"};
+const std::string kSeenWords[] = {"wait",  "script",   "line",      "menu",       "battle",    "place",
+                                  "area",  "revealed", "chests",    "gauges",     "objective", "money",
+                                  "roles", "foes",     "hp leader", "hp partner", "hp foe"};
 
 // So many bytes of a part count. Behind them stand the figures, who never keep still.
 constexpr std::pair<const char*, std::size_t> kRestingParts[] = {{"battle", 28}, {"field", 0}};

@@ -97,11 +97,13 @@ TimeTraveller::MomentPointer TimeTraveller::FindMoment(const Place& place) const
 void TimeTraveller::Read(Stop stop)
 {
     const Place place = GetPlace();
-    if (place == m_lastPlace && stop == m_lastStop)
+    // A message that waits again has turned its page; a jump leads to its end.
+    if (place == m_lastPlace && stop == m_lastStop && g_nWaitWord == m_lastWait)
         return;
     Remember(stop);
     CheckForecast(stop);
-    if (stop != Stop::Passage && AreBarsAllowed() && m_random() % m_messagesPerJourney == 0)
+    const bool canLeave = stop != Stop::Passage && g_nWaitWord != WaitWord::MessagePage && AreBarsAllowed();
+    if (canLeave && m_random() % m_messagesPerJourney == 0)
         Leave();
 }
 
@@ -121,6 +123,7 @@ void TimeTraveller::Remember(Stop stop)
     m_moments[place] = Moment::Take(lastMoment.get());
     m_lastPlace = place;
     m_lastStop = stop;
+    m_lastWait = g_nWaitWord;
     if (!g_rollbackHistory.empty())
         m_moments.erase(m_moments.begin(),
                         m_moments.lower_bound({g_rollbackHistory.front().scene.GetInt(key::QuickJumpId), 0}));

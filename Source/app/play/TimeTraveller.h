@@ -83,6 +83,7 @@ private:
     std::map<Place, MomentPointer> m_moments; // without a gap since the first
     Place m_lastPlace{-1, -1};                // where the story was read last
     Stop m_lastStop = Stop::None;
+    int m_lastWait = 0;
 
     // The journey.
     std::string m_way;

@@ -20,6 +20,7 @@
 #include "battle/stage/BattleVoices.h"
 #include "battle/stage/Camera.h"
 #include "battle/stage/DiraviGroups.h"
+#include "battle/stage/FiredModels.h"
 #include "battle/stage/Map.h"
 #include "battle/stage/ScreenEffectManager.h"
 #include "battle/stage/Team.h"
@@ -349,6 +350,7 @@ void ReleaseBattleMode()
     LogHeading(kDoubleRule, "ReleaseBattleMode（バトルモード終了時に１度だけ実行する解放）");
     m_lpMekaLoader->Flush(); // its worker reads the tables that go now
     ReleaseDiraviUnitGroup();
+    ForgetFiredModels();
     g_motionGroupManager->ReleaseAll();
     CBattleCommon::GetHitPairRegistry().Clear();
     for (const auto& [name, run] : kReleaseSteps)

@@ -81,7 +81,7 @@ int GetStartX()
 {
     if (!m_opMap)
         return 0;
-    return m_opMap->GetSpawnPoints().empty() ? m_opMap->m_nWidth / 2 : m_opMap->GetSpawnPoints().front().x;
+    return m_opMap->GetSurvivalPoints().empty() ? m_opMap->m_nWidth / 2 : m_opMap->GetSurvivalPoints().front().x;
 }
 
 void KeepJumping(CMeka& unit)

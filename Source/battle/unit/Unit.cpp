@@ -188,7 +188,7 @@ void CUnit::Update()
 {
     m_pStatus->TickModifiers();
     m_pStatus->RecalcAll();
-    if ((m_nEffects & UnitEffect::Any) != 0)
+    if (IsPulsing())
         m_blink.phase = (m_blink.phase + 1) % std::max(m_blink.period, 1);
     if (HasFlag(UnitFlag::Created) && !m_opMeka)
     {

@@ -46,6 +46,7 @@ enum : std::uint32_t
     Any = 0x40000000,
 
     Addable = 0x1FFFFF,
+    LastSilent = 0x1FFFFFFF, // with any flag above these the unit pulses
 };
 }
 
@@ -127,6 +128,8 @@ public:
     void SetBodyScalePercent(int percent);
 
     void AddStatusEffects(std::uint32_t bits);
+    // In the colour of m_blink.
+    bool IsPulsing() const { return m_nEffects > UnitEffect::LastSilent; }
     void ApplyStatusEffects();
     bool IsEffect20Active() const { return IsEnemyEffectActive(UnitEffect::Revives); }
     bool IsEffect21Active() const { return IsEnemyEffectActive(UnitEffect::Effect21); }

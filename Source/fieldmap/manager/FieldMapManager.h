@@ -148,6 +148,7 @@ private:
 
     // Steps: one runs each frame (FieldMapManagerWalk.cpp).
     void SeqField();
+    void Explore(std::uint32_t press); // of one InputBit, or none
     void SeqLookAround();
     void SeqMoveDone();
     void SeqMenuWait();
@@ -213,11 +214,11 @@ private:
     CObjectPointer m_opBattleIn;              // the swirl, which needs the field's picture
     CWaitHold m_penaltyHold;
 
+    std::uint32_t m_nPress = 0; // that waits for the end of the step
     Point m_lookSpeed;
     // Frames.
     int m_nInputPause = 0;
-    int m_nMovePause = 0; // of the enemies, unless the party moves
-    int m_nGaugeCountdown = 0;
+    int m_nMovePause = 0;          // of the enemies, unless the party moves
     int m_nEncounterCountdown = 0; // below 0 it has led to a battle
     int m_nAmbushCountdown = 0;
     // Keys that must be released before they count again.
@@ -237,8 +238,5 @@ void RefreshMiniMapCell(const Column* column);
 
 // Where the running hunt leads; FieldMapNo::None without one. The quests sign up at start-up.
 inline int (*g_takeQuestMapNo)() = [] { return int{FieldMapNo::None}; };
-
-// A key that has ended a walk does nothing else until it is released.
-void LockHeldKeys();
 
 } // namespace fieldmap

@@ -108,7 +108,6 @@ void CFieldMapManager::PlaceLeader(int unitId, GridPlace place, bool keepsPlace)
 
 void CFieldMapManager::WarpParty(Column& column)
 {
-    m_nGaugeCountdown = 1;
     m_opPlayer->GetArea()->SetLit(false, true);
     m_opPlayer->WarpTo(column);
     m_opPlayer->LieDown();

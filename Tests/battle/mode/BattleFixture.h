@@ -42,6 +42,7 @@ public:
     static constexpr int kMapHeight = 880;
     static constexpr int kFloor = -760;
     static constexpr int kSpawnX[] = {500, 1000, 1500, 2000};
+    static constexpr int kSurvivalX = 700;
 
     // For a program that draws: set it before the first fixture is made.
     static inline bool s_paintsSprites = false;
@@ -57,6 +58,7 @@ public:
         map.groundLine = -kFloor;
         for (const int x : kSpawnX)
             map.spawnPoints.push_back({x, map.groundLine});
+        map.survivalPoints = {{kSurvivalX, map.groundLine}, {900, map.groundLine}};
         return map;
     }
 

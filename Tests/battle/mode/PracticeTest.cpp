@@ -40,8 +40,8 @@ TEST_F(Practice, PutsThePlayersOppositeTheTarget)
 {
     Begin();
     ASSERT_TRUE(GetPlayerUnit() && GetPartnerUnit());
-    EXPECT_EQ(GetPlayerUnit()->m_nX, kSpawnX[0] - 50);
-    EXPECT_EQ(Target().m_nX, kSpawnX[0] + 50);
+    EXPECT_EQ(GetPlayerUnit()->m_nX, kSurvivalX - 50);
+    EXPECT_EQ(Target().m_nX, kSurvivalX + 50);
     EXPECT_EQ(GetPlayerUnit()->GetLink(Link::Target), &Target());
     EXPECT_EQ(GetPlayerUnit()->m_combat.hp, GetPlayerUnit()->m_combat.maxHp);
     EXPECT_EQ(g_battleStatus.statistics[PartyConfig::Practice].battles, 1u);

@@ -232,6 +232,41 @@ TEST_F(UnitRecord, ComesBackFromASaveAndRefusesADamagedOne)
     EXPECT_EQ(load(bytes), nullptr);
 }
 
+TEST_F(UnitRecord, ALoadedUnitStandsInTheBodyOfItsModel)
+{
+    CUnit& record = AddRecord();
+    const int width = record.CreateLiveUnit(1200, kFloor, 0, 90)->m_contact.frameShapes.GetWidth();
+    ASSERT_GT(width, 0);
+    std::vector<std::uint8_t> bytes;
+    {
+        CFile file(bytes);
+        record.Save(file);
+    }
+    FindMekaGroup(kSmallFoe)->unitName = "missing.unt"; // its model is in the save
+    CFile file(bytes);
+    CUnit& loaded = AddRecord();
+    loaded.Load(file);
+    ASSERT_FALSE(file.HasFailed());
+    EXPECT_EQ(loaded.GetLiveUnit()->m_contact.frameShapes.GetWidth(), width);
+}
+
+TEST_F(UnitRecord, PulsesWithAnyOfTheHighFlags)
+{
+    CUnit& record = AddRecord();
+    const CMeka& unit = *record.CreateLiveUnit(1200, kFloor, 0, 90);
+    record.m_blink = {.colour = 0xFFFFFF, .period = 8, .phase = 0, .low = 0, .high = 256};
+    for (const auto& [effects, pulses] :
+         {std::pair{0u, false}, {0x1FFFFFu, false}, {0x20000000u, true}, {0x40000000u, true}, {0x80000000u, true}})
+    {
+        record.m_nEffects = effects;
+        record.m_blink.phase = 3;
+        record.Update();
+        ColorPulse pulse;
+        EXPECT_EQ(unit.GetColorPulse(pulse), pulses) << effects;
+        EXPECT_EQ(record.m_blink.phase, pulses ? 4 : 3) << effects;
+    }
+}
+
 TEST_F(UnitRecord, WhatDoesNotExistDoesNoHarm)
 {
     EXPECT_EQ(AddRecord(5000).CreateLiveUnit(0, 0, 0, 90), nullptr);
