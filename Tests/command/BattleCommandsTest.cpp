@@ -350,12 +350,11 @@ TEST_F(BattleCommands, AFreeObjectIsOfTheKindOfItsGroup)
 
 TEST_F(BattleCommands, TheAssetsOfAMoveStayUntilEachLoadIsReleased)
 {
-    int sprite = 0;
-    const auto isLoaded = [&] { return g_spriteGroupManager->GetSprite(sprite) != nullptr; };
-    while (isLoaded())
-        ++sprite;
-    const int move = AddMove("0-99 Sprite " + std::to_string(sprite) + ",0,0");
+    constexpr int kWispSprite = 49;
+    const auto isLoaded = [] { return g_spriteGroupManager->GetSprite(kWispSprite) != nullptr; };
+    const int move = AddMove("0-99 Sprite " + std::to_string(kWispSprite) + ",0,0");
     const int other = AddMove("0-99 Variable 1");
+    ASSERT_FALSE(isLoaded());
     Call("LoadAnvelt", {0, move});
     Call("LoadAnvelt", {0, move});
     Call("CreateBattleObject", {0, move, 500, kFloor, 0, 90, 0, 100});
