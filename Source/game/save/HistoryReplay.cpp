@@ -41,7 +41,12 @@ void TurnPage()
     if (!IsMessageWaiting())
         return;
     if (!g_bReplayValues && std::exchange(g_stateMap.m_mapInt[key::AddChoicePoint], 0))
+    {
+        g_nWaitWord = WaitWord::Message; // as for a reader
         GetGameManager().PushHistoryMark();
+        g_nWaitWord = WaitWord::Run;
+    }
+    g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
     g_stateMap.m_mapString.erase(key::Message);
 }
 
@@ -78,15 +83,6 @@ void Replay(Function hasArrived)
 }
 
 } // namespace
-
-bool GoBackOneStep()
-{
-    if (g_rollbackHistory.empty() || !RestoreGame(g_rollbackHistory.back()))
-        return false;
-    g_rollbackHistory.pop_back();
-    g_nControllerState = ControllerState::Loading;
-    return true;
-}
 
 bool GoToBacklogLine()
 {

@@ -3,6 +3,7 @@
 #include "engine/platform/file/MapData.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
+#include "game/save/History.h"
 #include "game/save/SaveSlots.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
@@ -128,6 +129,7 @@ void ShowLoadedScene()
 {
     if (g_nControllerState != ControllerState::Loading)
         return;
+    ForgetNewerRestorePoints();
     GetGameManager().RebuildScene();
     GetGameManager().SelectPlayState();
     ShowInfoMessage(GetArrival());
