@@ -397,7 +397,7 @@ void CUnit::TakeGroupValues()
 void CUnit::InitFromEnemyTable(int row, int level)
 {
     m_nLevel = level;
-    const EnemyUnitInfoRow* enemy = g_gameTables.enemies.Find(row);
+    const EnemyUnitInfoRow* enemy = FindEnemy(row);
     if (enemy == nullptr)
         return;
     SetCpuAlgorithm(enemy->variant);

@@ -133,7 +133,7 @@ bool IsSpawned(const CScriptMeka& unit)
 template <std::int32_t EnemyUnitInfoRow::*Column>
 int GetEnemyInfo(int number)
 {
-    const EnemyUnitInfoRow* const row = g_gameTables.enemies.Find(number);
+    const EnemyUnitInfoRow* const row = FindEnemy(number);
     return row ? row->*Column : 0;
 }
 

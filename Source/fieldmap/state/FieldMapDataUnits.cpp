@@ -131,6 +131,8 @@ void CFieldMapData::Register(const UnitStatusPointer& status, std::size_t slot)
 
 UnitStatusPointer CFieldMapData::PlaceScriptUnit(int mapNo, UnitKind kind, int enemyNo, GridPlace place)
 {
+    if (!FindEnemy(enemyNo))
+        return nullptr;
     return AddUnitStatus(mapNo, -1, kind, enemyNo, 0, place, 0);
 }
 
