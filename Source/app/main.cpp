@@ -82,6 +82,6 @@ int main(int argc, char** argv)
     game.Finalize();
     if (!isStarted)
         return HasStartedUpdate() ? EXIT_SUCCESS : EXIT_FAILURE;
-    DeleteBackups(); // those that are there at the next start come from a game that did not get this far
+    SettleBackups(); // those that are there at the next start come from a game that did not get this far
     return RecordedPlay::GetResult();
 }

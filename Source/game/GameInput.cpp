@@ -4,8 +4,11 @@
 
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/Input.h"
+#include "game/HeldKeys.h"
 #include "game/MainWindow.h"
+#include "game/save/SaveEditBox.h"
 #include "state/ControllerState.h"
+#include "state/GlobalState.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -20,7 +23,19 @@ namespace
 {
 
 constexpr int kIdleFrames = 128; // after which the mouse is no longer in use
+constexpr int kTapFrames = 20;   // that the skip button is held before it skips: a tap starts auto mode
 constexpr int kWheelNotch = 120;
+
+int g_skipButtonFrames = 0; // that it has been held
+const GlobalState kState(g_skipButtonFrames);
+
+bool IsPadCancelPressed()
+{
+    constexpr int kCancelButton = 1; // in the pad's map
+    const host::PadState* const pad = g_input->GetJoypadRaw(0);
+    const std::size_t button = g_settings.joypadMap[kCancelButton];
+    return pad && button < pad->down.size() && pad->down[button] && g_input->GetTrigger(0) & InputBit::Cancel;
+}
 
 void ReadKeysAndPads(InputState& state)
 {
@@ -50,16 +65,27 @@ void ReadMouseButtons(InputState& state)
     state.wheel = std::exchange(g_nWheel, 0) / kWheelNotch;
 }
 
-std::uint32_t GetActions(const InputState& state)
+bool IsControlHeld(const InputState& state)
+{
+    return state.IsKeyHeld(host::key::LeftControl) || state.IsKeyHeld(host::key::RightControl);
+}
+
+// Something that skips, or will in a moment.
+bool IsSkipKeyHeld()
+{
+    return g_inputState.IsHeld(InputBit::Third) || IsControlHeld(g_inputState);
+}
+
+std::uint32_t GetActions(const InputState& state, bool isSkipButtonHeld)
 {
     std::uint32_t actions = 0;
     if (state.RightClick() || state.IsTriggered(InputBit::Cancel))
         actions |= ActionBit::HideWindows;
     if (state.MiddleClick() || state.IsTriggered(InputBit::Third))
         actions |= ActionBit::StartAuto;
-    if (state.IsKeyHeld(host::key::LeftControl) || state.IsKeyHeld(host::key::RightControl))
+    if (IsControlHeld(state))
         actions |= ActionBit::SkipKey;
-    if (state.IsHeld(InputBit::Third) && !g_focus) // a focused button has its own use for it
+    if (isSkipButtonHeld)
         actions |= ActionBit::SkipButton;
     return actions;
 }
@@ -99,16 +125,35 @@ void CGameManager::PollInput()
     }
 
     UpdateMouseActivity(state);
+    // The keyboard writes the comment, so only the pad's own button gives it up.
+    if (g_saveEditBox && IsPadCancelPressed())
+        g_saveEditBox->Release();
     if (std::exchange(g_bInputReset, false) || g_bEditingComment || IsLoading())
     {
         g_input->GetMouse().ForgetEvents(); // also those that have piled up while the game was busy
         state.Release();
         state.swallowed = true;
     }
-    state.actions = GetActions(state);
+    const bool isSkipButtonHeld = state.IsHeld(InputBit::Third) && !g_focus; // a focused button has its own use for it
+    g_skipButtonFrames = isSkipButtonHeld ? g_skipButtonFrames + 1 : 0;
+    state.actions = GetActions(state, g_skipButtonFrames > kTapFrames);
     g_inputState = state;
     if (g_stateMap.GetInt(key::InputDisabled))
         ApplyInputLock();
+}
+
+void LockHeldKeys()
+{
+    g_bHorizontalLocked = g_inputState.IsHeld(InputBit::Left | InputBit::Right);
+    g_bSkipKeysLocked = IsSkipKeyHeld();
+}
+
+void UnlockReleasedKeys()
+{
+    if (g_inputState.swallowed) // nobody knows what is held
+        return;
+    g_bHorizontalLocked &= g_inputState.IsHeld(InputBit::Left | InputBit::Right);
+    g_bSkipKeysLocked &= IsSkipKeyHeld();
 }
 
 // The mouse leads from its first movement on, until it has rested for a while or keys or pad are used.

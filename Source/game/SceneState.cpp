@@ -57,6 +57,7 @@ void RebuildScript()
     g_mainScript->JumpToLabel(label);
     g_mainScript->LoadState(g_stateMap);
     g_mainScript->LoadPosition(g_stateMap);
+    g_mainScript->m_nLine = g_stateMap.GetInt(key::ScriptLine);
     if (label < 0)
         return;
     g_mainScript->RunIsolated();

@@ -4,6 +4,7 @@
 #include "host/Paths.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/stat.h>
@@ -93,6 +94,20 @@ std::size_t DiskFile::Write(std::uint64_t position, const void* data, std::size_
     const std::size_t done = MoveTo(position, true) ? fwrite_unlocked(data, 1, count, m_file.get()) : 0;
     m_position += done;
     m_failed = m_failed || done < count;
+    return done;
+}
+
+std::size_t DiskFile::ReadShared(std::uint64_t position, void* buffer, std::size_t count) const
+{
+    std::size_t done = 0;
+    while (done < count)
+    {
+        const ssize_t read = pread(fileno(m_file.get()), static_cast<char*>(buffer) + done, count - done,
+                                   static_cast<off_t>(position + done));
+        if (read <= 0 && !(read < 0 && errno == EINTR))
+            break;
+        done += static_cast<std::size_t>(std::max<ssize_t>(read, 0));
+    }
     return done;
 }
 

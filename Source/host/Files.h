@@ -34,6 +34,9 @@ public:
     std::size_t Read(std::uint64_t position, void* buffer, std::size_t count);
     std::size_t Write(std::uint64_t position, const void* data, std::size_t count);
 
+    // The same for a file that is only read, by any number of threads at the same time.
+    std::size_t ReadShared(std::uint64_t position, void* buffer, std::size_t count) const;
+
     std::uint64_t GetSize() const;
     LocalTime GetWriteTime() const;
 

@@ -51,6 +51,7 @@ inline constexpr Key ReadCheckDisabled = "既読チェック無効";
 inline constexpr Key SkipDisabled = "スキップ無効";
 inline constexpr Key AddChoicePoint = "前の選択肢データ追加";
 inline constexpr Key BackToChoiceMessage = "前の選択肢へ戻る時メッセージ"; // text
+inline constexpr Key AtHistoryPoint = "戻り先にいるか"; // until the first message or choice behind the newest is over
 
 // What a save slot shows.
 inline constexpr Key SaveMessage = "セーブメッセージ"; // text

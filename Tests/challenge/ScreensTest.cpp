@@ -161,6 +161,25 @@ TEST_F(CheckerScreensTest, KeysReachTheButtonsAndCancelEndsOnlyWhatIsInFront)
     EXPECT_FALSE(g_bMenuOpen);
 }
 
+TEST_F(CheckerScreensTest, UpAndDownWalkThroughTheRanking)
+{
+    RankingServer& server = m_player.server;
+    for (int rival = 0; rival < 100; ++rival)
+        server.AddRecord(0, server.AddUser("Rival", "rival@quay"), 10000, 900 - rival);
+    ASSERT_TRUE(Records().DownloadRanking(0));
+    const auto getPoints = [] { return GetDetail().GetEntry().GetTotalPoint(); };
+
+    Open(MenuType::Ranking);
+    Play("0 tap Down; +3 tap Down; +3 tap Enter");
+    EXPECT_EQ(getPoints(), 898);
+    Play("0 tap Up; +3 tap Up; +3 tap Up; +3 tap Enter"); // round to the last
+    EXPECT_EQ(getPoints(), 801);
+    Play("0 tap Right; +3 tap Up; +3 tap Enter"); // to the buttons, and back to what can be seen
+    EXPECT_EQ(getPoints(), 801);
+    Play("0 tap Home; +3 tap Right; +3 tap Up; +3 tap Enter");
+    EXPECT_EQ(getPoints(), 887);
+}
+
 TEST_F(CheckerScreensTest, RowsShowTheirRunsAndOnlyHeroinesWhoExist)
 {
     RankingServer& server = m_player.server;

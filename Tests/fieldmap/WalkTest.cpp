@@ -177,6 +177,58 @@ TEST_F(Walk, TheViewFollowsAndLooksAroundInsideTheMap)
     EXPECT_EQ(Scroll(), (Point{820, 560}));
 }
 
+// A step takes eight frames, and most presses fall between two.
+TEST_F(Walk, APressOnTheWayCountsAtTheEndOfTheStep)
+{
+    const auto press = [](std::uint32_t key, int frame) {
+        Hold(InputBit::Right, frame);
+        Hold(InputBit::Right | key, 2);
+        Hold(InputBit::Right, 8 - frame);
+    };
+    int& mode = g_battleStatus.miniMapMode;
+    Enter("row 00\n chest 0 4", {0, 0});
+    for (int frame = 1; frame < 8; ++frame)
+    {
+        Field().PlaceLeader(kLeaderId, {0, 0}, false);
+        Run(20);
+        const int former = mode;
+        press(InputBit::Fourth, frame);
+        EXPECT_NE(mode, former) << frame;
+        Hold(0, 10);
+    }
+}
+
+TEST_F(Walk, ARememberedTalkKeyLooksAroundOnlyWhileItIsHeld)
+{
+    Enter("row ..........\n row ..........\n row 0000011111\n row ..........\n row ..........\n way 0 1", {15, 2});
+    Hold(InputBit::Right, 2);
+    Hold(InputBit::Right | InputBit::Decide, 2);
+    Hold(InputBit::Right, 60);
+    EXPECT_GT(Place().column, 17); // nothing was there, so she walks on
+
+    Hold(0, 20);
+    const int column = Place().column;
+    Hold(InputBit::Left, 2);
+    Hold(InputBit::Left | InputBit::Decide, 60);
+    EXPECT_EQ(Place().column, column - 1);
+    EXPECT_LT(Scroll().x, Leader().GetX() - 100);
+}
+
+TEST_F(Walk, APressIsForgottenWhenTheStepEndsInAnEvent)
+{
+    Enter("row 00", {0, 0});
+    Data().AddEvent(7, 0, EventKind::OnColumn, 1, 0);
+    const int mode = g_battleStatus.miniMapMode;
+    Hold(InputBit::Right, 2);
+    Hold(InputBit::Right | InputBit::Fourth, 2);
+    Hold(0, 10);
+    ASSERT_TRUE(IsScriptsTurn());
+    Data().ClearEvents();
+    Resume();
+    Run(30);
+    EXPECT_EQ(g_battleStatus.miniMapMode, mode);
+}
+
 TEST_F(Walk, AWarpedLeaderGetsUpBeforeSheWalks)
 {
     Enter("row 0.1");
@@ -251,15 +303,15 @@ TEST_F(Walk, AnotherAreaHealsFromTheReserve)
 TEST_F(Walk, OtherHeroinesTakeOverWhereThePartyStands)
 {
     Enter("row 00", {3, 0});
-    g_leaderCharNo = CharNoFromHeroineIndex(4);
-    g_partnerCharNo = -1;
+    ChooseForBattle(0, CharNoFromHeroineIndex(4));
+    ChooseForBattle(1, -1);
     Field().ChangeLeader();
     Field().ChangePartner();
     EXPECT_EQ(std::pair(Leader().GetStatus().m_nEnemyNo, Leader().GetStatus().m_nId), std::pair(4, kLeaderId));
     EXPECT_THAT(At(3).units, ElementsAre(&Leader()));
     EXPECT_FALSE(Field().GetPartner() || Data().FindPartyStatus(UnitKind::Partner));
 
-    g_partnerCharNo = CharNoFromHeroineIndex(0);
+    ChooseForBattle(1, CharNoFromHeroineIndex(0));
     Field().ChangePartner();
     EXPECT_EQ(Partner().GetStatus().m_nId, 319);
     EXPECT_EQ(Partner().GetColumn(), &At(3));

@@ -1,4 +1,5 @@
 #include "game/GameManager.h"
+#include "game/HeldKeys.h"
 
 #include "GameFixture.h"
 #include "engine/platform/file/MapData.h"
@@ -167,6 +168,56 @@ TEST_F(GameManagerTest, InputThatWasUsedUpIsNotSeenAgain)
     EXPECT_FALSE(g_inputState.IsTriggered(InputBit::Cancel));
     EXPECT_TRUE(g_inputState.IsHeld(InputBit::Cancel));
     EXPECT_FALSE(g_inputState.swallowed);
+}
+
+TEST_F(GameManagerTest, ATapOnTheThirdButtonStartsAutoModeAndOnlyAHoldSkips)
+{
+    const auto skips = [&](int frames) {
+        while (frames-- > 0)
+            manager.PollInput();
+        UpdateSkipLevel();
+        return g_nSkipLevel == SkipLevel::Forced;
+    };
+    g_settings.keyMap[10] = C;
+    manager.ApplyKeySettings();
+    Post(event::KeyPressed{C, false});
+    EXPECT_FALSE(skips(1));
+    EXPECT_EQ(g_inputState.actions, std::uint32_t{ActionBit::StartAuto});
+    EXPECT_FALSE(skips(18));
+    EXPECT_TRUE(skips(5));
+    Post(event::KeyReleased{C});
+    EXPECT_FALSE(skips(1));
+}
+
+// Who comes dashing into a talk lets go at some time, and then may skip.
+TEST_F(GameManagerTest, AKeyFromBeforeSkipsNothingUntilItWasReleased)
+{
+    const auto skips = [&](int frames) {
+        for (; frames > 0; --frames)
+        {
+            manager.PollInput();
+            UnlockReleasedKeys();
+        }
+        UpdateSkipLevel();
+        return g_nSkipLevel == SkipLevel::Forced;
+    };
+    g_settings.keyMap[10] = C;
+    manager.ApplyKeySettings();
+    for (const std::uint8_t key : {C, LeftControl})
+    {
+        Post(event::KeyPressed{key, false});
+        manager.PollInput();
+        LockHeldKeys();
+        EXPECT_FALSE(skips(60));
+        g_bInputReset = true; // as when something is loaded
+        EXPECT_FALSE(skips(60));
+        Post(event::KeyReleased{key});
+        EXPECT_FALSE(skips(2));
+        Post(event::KeyPressed{key, false});
+        EXPECT_TRUE(skips(60));
+        Post(event::KeyReleased{key});
+        EXPECT_FALSE(skips(2));
+    }
 }
 
 TEST_F(GameManagerTest, ClicksThatPiledUpWhileTheGameWasBusyAreDropped)

@@ -48,19 +48,14 @@ void AutoSave(bool isNow)
         g_bAutosaveRequested = true;
 }
 
-bool HasLastSlot()
-{
-    return g_settings.lastSavedSlot >= 0 && IsSlotGood(g_settings.lastSavedSlot);
-}
-
 // Goes on where the last game was killed, or else where the player saved last. `onlyIfAllowed`: only when he wants
 // the game to begin there.
 void Continue(bool onlyIfAllowed)
 {
     if (HasCrashBackup())
         g_nCurrentAction = CurrentAction::CrashBackup;
-    else if ((!onlyIfAllowed || g_settings.continueFromLastSlot) && HasLastSlot())
-        g_nCurrentAction = g_settings.lastSavedSlot;
+    else if (const int slot = onlyIfAllowed && !g_settings.continueFromLastSlot ? -1 : FindLastSlot(); slot >= 0)
+        g_nCurrentAction = slot;
     else
         return;
     g_pendingAction = PendingAction::Load;
@@ -70,7 +65,7 @@ void Continue(bool onlyIfAllowed)
 
 int HasSaveData()
 {
-    return ScriptValueHook(HasLastSlot());
+    return ScriptValueHook(FindLastSlot() >= 0);
 }
 
 // `isNow`: this very moment is one to go back to, and `message` tells the player where that is. Otherwise the end of
@@ -85,7 +80,9 @@ void SetBackToChoice(bool isNow, std::string message)
         return;
     }
     GetGameManager().PushHistoryMark();
-    g_rollbackHistory.back().scene.m_mapString[key::BackToChoiceMessage] = std::move(message);
+    CMapData& point = g_rollbackHistory.back().scene;
+    point.m_mapString[key::BackToChoiceMessage] = std::move(message);
+    point.m_mapInt[key::AtHistoryPoint] = g_stateMap.m_mapInt[key::AtHistoryPoint] = 1;
 }
 
 } // namespace

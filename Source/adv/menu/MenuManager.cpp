@@ -24,6 +24,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "state/WaitHold.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"
@@ -122,6 +123,40 @@ void GoBackToPractice(CMenuManager& menus)
     g_nControllerState = ControllerState::PendingAction;
     g_pendingAction = PendingAction::EnterPractice;
     g_nWaitWord = WaitWord::Stopped;
+}
+
+// Beside the types of menus.
+enum WayBack : int
+{
+    ToGame = MenuType::None, // all menus close
+    ToPractice = -2,
+    ToScript = -3, // it waits for the menu's answer
+};
+
+// Where back leads from the open menu: to another one, or to one of these.
+int FindWayBack()
+{
+    const int type = g_currentMenuType;
+    const bool isPractising = g_battleMode == BattleMode::Practice;
+    // A popup may hold the wait word at the moment.
+    const bool isCampAwaited = g_campStarted && CWaitHold::GetWordBelow() == WaitWord::Stopped;
+    if (type == MenuType::Party && GetMenuObject(MenuType::Location))
+        return MenuType::Location;
+    if (type == MenuType::Party)
+        return isCampAwaited && !isPractising ? ToScript : ToGame;
+    if (type == MenuType::Weapon && isPractising)
+        return ToPractice;
+
+    const bool isOfSystem = type >= MenuType::Backlog && type <= MenuType::Settings;
+    if (isOfSystem && GetMenuObject(MenuType::GameOver))
+        return MenuType::GameOver;
+    const bool isOverCamp = isCampAwaited || g_stateMap.GetInt(key::PanelsHidden) ||
+                            CBattleCommon::g_battleStatus.fieldMap >= 0 || GetMenuObject(MenuType::Location);
+    const bool isOfCamp = type >= MenuType::BattleCharacter && type <= MenuType::Location;
+    const bool isOfChallenge = type == MenuType::Storage || type == MenuType::Ranking;
+    const bool isBesideParty = isOfCamp || (isOfSystem && isOverCamp) || (isOfChallenge && isCampAwaited);
+    const bool canBeThere = FindMenuMaker(MenuType::Party) && !GetMenuObject(MenuType::Pause);
+    return isBesideParty && canBeThere ? int{MenuType::Party} : int{ToGame};
 }
 
 template <class Pointer>
@@ -324,29 +359,25 @@ bool CMenuManager::IsMenuAnimating() const
 
 void CMenuManager::GoBack()
 {
-    const bool isCampAwaited = g_campStarted && g_nWaitWord == WaitWord::Stopped;
-    const bool isOverCamp = isCampAwaited || g_stateMap.GetInt(key::PanelsHidden) ||
-                            CBattleCommon::g_battleStatus.fieldMap >= 0 || GetMenuObject(MenuType::Location);
-    const bool isOfCamp = g_currentMenuType >= MenuType::BattleCharacter && g_currentMenuType <= MenuType::Location;
-    const bool isOfSystem = g_currentMenuType >= MenuType::Backlog && g_currentMenuType <= MenuType::Settings;
-    const bool isOfChallenge = g_currentMenuType == MenuType::Storage || g_currentMenuType == MenuType::Ranking;
-    if (g_currentMenuType == MenuType::Party && StepBackInMenu())
-        return;
     if (g_questWindow)
-        CloseQuestWindow();
-    else if (g_currentMenuType == MenuType::Weapon && g_battleMode == BattleMode::Practice)
-        GoBackToPractice(*this);
-    else if (isOfSystem && GetMenuObject(MenuType::GameOver))
-        SwitchMenu(MenuType::GameOver);
-    else if (FindMenuMaker(MenuType::Party) && !GetMenuObject(MenuType::Pause) &&
-             (isOfCamp || (isOfSystem && isOverCamp) || (isOfChallenge && isCampAwaited)))
-        SwitchMenu(MenuType::Party);
-    else
-    {
-        CloseAll();
-        OnMenuClosed();
-        g_nControllerState = ControllerState::MenuClosed;
-    }
+        return CloseQuestWindow();
+    const int way = FindWayBack();
+    if (way >= 0)
+        return SwitchMenu(way);
+    if (way == ToPractice)
+        return GoBackToPractice(*this);
+    if (const MenuMaker* maker = FindMenuMaker(g_currentMenuType); maker && maker->leave)
+        maker->leave(way == ToScript);
+    if (way == ToScript)
+        return;
+    CloseAll();
+    OnMenuClosed();
+    g_nControllerState = ControllerState::MenuClosed;
+}
+
+bool CMenuManager::IsUnderPopup() const
+{
+    return g_nControllerState == ControllerState::Menu && g_nWaitWord == WaitWord::Show && !g_questWindow;
 }
 
 void CMenuManager::Update()
@@ -373,7 +404,8 @@ void CMenuManager::Update()
             g_nControllerState = ControllerState::Menu;
         break;
     case ControllerState::Menu:
-        if (isCancelled && !g_messageBox && !g_bEditingComment && g_currentMenuType != MenuType::GameOver)
+        if (isCancelled && !g_messageBox && !g_bEditingComment && g_currentMenuType != MenuType::GameOver &&
+            !IsUnderPopup())
         {
             PlaySystemSe(SystemSe::Cancel);
             GoBack();

@@ -50,6 +50,9 @@ public:
     // Something still moves in or out, so the player's input waits.
     bool IsMenuAnimating() const;
 
+    // A popup lies over the open menu: the press that dismisses it does nothing else. (Back closes a quest's sheet.)
+    bool IsUnderPopup() const;
+
     // A step of the frame, before the system command: menus take the input when they have opened, the story gets it
     // back when they have closed.
     void Update();

@@ -64,6 +64,8 @@ struct MenuMaker
     bool (*isAnimating)() = nullptr; // it moves in or out, so the player's input waits
     // On the way to the party menu: true when it only left a part of itself, or is busy.
     bool (*stepBack)() = nullptr;
+    // Back leads from it out of the menus. When the script waits for the menu, it has to answer, or stays open.
+    void (*leave)(bool isAwaited) = nullptr;
 };
 
 extern std::vector<MenuMaker> g_menuMakers;

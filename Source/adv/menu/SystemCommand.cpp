@@ -6,6 +6,7 @@
 #include "adv/menu/SystemActions.h"
 #include "adv/menu/save/SaveInfo.h"
 #include "adv/menu/save/SaveMenuManager.h"
+#include "game/HeldKeys.h"
 #include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/GlobalState.h"
@@ -129,6 +130,21 @@ Rect GetTurnedArea(const CButton& button, Direction direction)
     return isBackwards ? Rect{-area.right, area.top, -area.left, area.bottom} : area;
 }
 
+// Where keys look for it. The rows of the ranking count as they are seen, as its buttons stand below them.
+Point GetPlace(const CButton& button)
+{
+    return {button.GetX(), button.GetY() + (g_currentMenuType == MenuType::Ranking ? button.m_nPictureY : 0)};
+}
+
+// The buttons below the ranking have only those rows as neighbours that are in view.
+bool IsBehindTheList(const CButton& button)
+{
+    const Rect view = button.GetClipRect();
+    const int y = GetPlace(button).y;
+    return button.GetKind() == ButtonKind::RankingRow && g_focus && g_focus->GetKind() == ButtonKind::Ranking &&
+           (y + button.m_nHeight <= view.top || y >= view.bottom);
+}
+
 // The nearest button that lies straight ahead of the focused one, else the nearest that lies ahead at all.
 std::optional<int> FindNeighbour(Direction direction, const std::vector<FocusTarget>& targets)
 {
@@ -221,7 +237,7 @@ void CSystemCommand::FocusUnderMouse()
     for (CButton* button : g_buttonList)
     {
         const bool isHit = button && button->m_bEnabled && button->AcceptsInput() &&
-                           (!topMost || button->m_nPriority >= topMost->m_nPriority) &&
+                           (!topMost || button->IsOver(*topMost)) &&
                            button->HitTestPixel(g_inputState.mouseX, g_inputState.mouseY);
         if (isHit)
             topMost = button;
@@ -242,15 +258,15 @@ bool CSystemCommand::MoveFocus(Direction direction, const ButtonKinds& kinds, co
 
     std::vector<FocusTarget> targets;
     for (const CButton* button : g_buttonList)
-        if (button && button->m_bEnabled && others.Has(button->GetKind()))
-            targets.push_back({button->m_nId, {button->GetX(), button->GetY()}});
+        if (button && button->m_bEnabled && others.Has(button->GetKind()) && !IsBehindTheList(*button))
+            targets.push_back({button->m_nId, GetPlace(*button)});
     if (targets.empty())
         return false;
 
     Point origin;
     if (g_focus)
     {
-        origin = {g_focus->GetX(), g_focus->GetY()};
+        origin = GetPlace(*g_focus);
         if (direction == Direction::Right)
             origin.x += g_focus->m_nWidth / 2;
         else if (direction == Direction::Down)
@@ -384,17 +400,15 @@ void CSystemCommand::FollowMouse()
 {
     const InputState& input = g_inputState;
     const bool isClicked = input.LeftClick() || input.RightClick() || input.MiddleClick();
-    if ((input.mouseActive || isClicked) && !IsBusy())
+    if ((input.mouseActive || isClicked) && !IsBusy() && !CMenuManager::GetInstance().IsUnderPopup())
         FocusUnderMouse();
 }
 
 void CSystemCommand::Update()
 {
-    if (!g_inputState.IsHeld(InputBit::Left | InputBit::Right))
-        g_bHorizontalLocked = false;
-    if (!(g_inputState.actions & ActionBit::AnySkip))
-        g_bSkipKeysLocked = false;
-    if (CMenuManager::GetInstance().IsMenuAnimating() || DragThumb() || DragSlider() || UpdateKeyAssignment())
+    UnlockReleasedKeys();
+    const CMenuManager& menus = CMenuManager::GetInstance();
+    if (menus.IsMenuAnimating() || menus.IsUnderPopup() || DragThumb() || DragSlider() || UpdateKeyAssignment())
         return;
 
     for (int notches = std::abs(g_inputState.wheel); notches > 0; --notches)

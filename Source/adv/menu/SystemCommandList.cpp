@@ -28,9 +28,10 @@ constexpr int kEverywhere = 999999;
 constexpr int kGalleries = ControllerState::GalleryCg | ControllerState::GalleryBgm | ControllerState::GalleryScene |
                            ControllerState::GalleryEvent;
 
-const MenuRow kGallery{}; // one row a notch, no buttons to follow
+const MenuRow kGallery{}; // no buttons to follow
 
-// The list that wheel and paging keys scroll now.
+// The list that wheel and paging keys scroll now. A menu without a scroll bar is one that has no more rows than it
+// shows.
 struct List
 {
     const MenuRow* menu;
@@ -64,14 +65,13 @@ std::optional<List> FindList()
     const bool isOnSaveBar = kind == ButtonKind::SaveSlot || kind == ButtonKind::SaveBar;
     if (isOnSaveBar && g_nControllerState & (ControllerState::Play | ControllerState::Auto))
         return List{FindMenuRow(MenuType::Save), g_settings.savePageTop, GetSaveSlotsPerPage(), SaveSlot::FirstBattle};
-    if (!g_scrollBar)
-        return std::nullopt;
     const MenuRow* menu = g_nControllerState & kGalleries               ? &kGallery
                           : g_nControllerState == ControllerState::Menu ? FindMenuRow(g_currentMenuType)
                                                                         : nullptr;
     if (!menu)
         return std::nullopt;
-    return List{menu, g_scrollBar->GetPosition(), g_scrollBar->GetPage(), g_scrollBar->GetTotal()};
+    return g_scrollBar ? List{menu, g_scrollBar->GetPosition(), g_scrollBar->GetPage(), g_scrollBar->GetTotal()}
+                       : List{menu, 0, 0, 0};
 }
 
 // Upper and lower edge of what can be seen of lists, between title and tabs.
@@ -232,7 +232,10 @@ void CSystemCommand::ScrollToBottom()
 bool CSystemCommand::MoveRows(int notches, bool focusesUnderMouse)
 {
     std::optional<List> list = FindList();
-    if (!list || !list->Move(list->position + notches * list->menu->scrollStep * std::max(g_settings.scrollAmount, 1)))
+    if (!list)
+        return false;
+    const int rows = list->menu == &kGallery ? 1 : list->menu->scrollStep * std::max(g_settings.scrollAmount, 1);
+    if (!list->Move(list->position + notches * rows))
         return false;
     if (focusesUnderMouse)
         FocusUnderMouse();
@@ -259,7 +262,8 @@ void CSystemCommand::MoveInList(Direction direction)
     const int kind = g_focus->GetKind();
     if (kind == ButtonKind::Ranking) // they stand below the list, in no column
     {
-        MoveFocus(direction, {kind}, {});
+        MoveFocus(direction, menu->kinds, {});
+        ScrollToFocus(*menu);
         return;
     }
     const bool staysInKind = menu->type == MenuType::Quest || menu->type == MenuType::Ranking;

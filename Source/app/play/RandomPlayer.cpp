@@ -9,10 +9,10 @@
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/History.h"
 #include "host/Machine.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
-#include "state/RollbackHistory.h"
 #include "state/SystemData.h"
 
 #include <algorithm>
@@ -260,7 +260,7 @@ void RandomPlayer::TakeShortCut()
         RunPlayOrder("save", slot);
     else if (choice == 2 || !IsReading())
         RunPlayOrder("load", slot);
-    else if (choice == 3 && !g_rollbackHistory.empty())
+    else if (choice == 3 && CanGoBackOneStep())
         RunPlayOrder("back", "");
 }
 

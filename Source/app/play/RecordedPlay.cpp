@@ -1,8 +1,10 @@
 #include "app/play/RecordedPlay.h"
 
 #include "app/IdleFrame.h"
+#include "app/play/FrameMeter.h"
 #include "app/play/PlayWords.h"
 #include "app/play/RandomPlayer.h"
+#include "app/play/TimeTraveller.h"
 #include "base/Random.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
@@ -48,6 +50,8 @@ struct Play
     int maxWait = kMinute; // of `until`
     int framesPerPicture = 1;
     std::optional<RandomPlayer> randomPlayer;
+    std::optional<TimeTraveller> traveller;
+    std::optional<FrameMeter> meter;
     bool hasFailed = false;
     std::map<std::string, int> sounds; // started since they were last asked for
     std::string seen;                  // what the last line about the words said
@@ -132,6 +136,8 @@ bool WaitUntil(const std::string& text)
 
 bool WritePicture(const std::string& name)
 {
+    if (g_play->meter)
+        return true; // it would be the longest part of its frame
     const std::string path = g_play->folder / (name + ".png");
     CatchUpDrawing();
     if (!g_screenSurface->Lock(LockFor::Reading) ||
@@ -186,6 +192,30 @@ bool PlayAtRandom(const std::string& argument)
     return true;
 }
 
+// "7 20": the seed, and at one of how many messages he leaves.
+bool LetTravel(const std::string& argument)
+{
+    std::istringstream words(argument);
+    std::uint32_t seed = 0;
+    int messages = 0;
+    if (!(words >> seed >> messages))
+        throw std::runtime_error("travel with a seed and a number of messages");
+    g_play->traveller.emplace(seed, messages);
+    return true;
+}
+
+// The play stands still while he is away.
+void FollowTraveller()
+{
+    if (!g_play->traveller)
+        return;
+    g_play->recording.SetPaused(g_play->traveller->Step());
+    for (const std::string& report : g_play->traveller->TakeReports())
+        Tell(report);
+    for (const std::string& fault : g_play->traveller->TakeFaults())
+        Fail(fault);
+}
+
 bool EndPlay(const std::string&)
 {
     GetMessageLoop().Quit();
@@ -201,6 +231,7 @@ const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
     {"random", PlayAtRandom<RandomPlayer::Trouble::None>},
     {"commands", PlayAtRandom<RandomPlayer::Trouble::Commands>},
     {"forgeries", PlayAtRandom<RandomPlayer::Trouble::Saves>},
+    {"travel", LetTravel},
     {"end", EndPlay}};
 
 bool CarryOut(const host::RecordedInput::Order& order)
@@ -218,18 +249,35 @@ catch (const std::exception& error)
     return true;
 }
 
-// Up to the end or the next `done`, with what stands between `repeat N` and its `done` written out.
-std::string ReadLines(std::istream& file)
+std::ifstream OpenPlay(const std::filesystem::path& path)
+{
+    std::ifstream file(path);
+    if (!file)
+        throw std::runtime_error("cannot read " + path.string());
+    return file;
+}
+
+// Up to the end or the next `done`, with what stands between `repeat N` and its `done` written out, and the plays that
+// are included.
+std::string ReadLines(std::istream& file, const std::filesystem::path& folder)
 {
     constexpr std::string_view kRepeat = "repeat ";
+    constexpr std::string_view kInclude = "include ";
     std::string lines;
     for (std::string line; std::getline(file, line);)
     {
         line.erase(0, line.find_first_not_of(' '));
         if (line == "done")
             break;
+        if (line.starts_with(kInclude))
+        {
+            const std::filesystem::path path = folder / line.substr(kInclude.size());
+            std::ifstream included = OpenPlay(path);
+            lines += ReadLines(included, path.parent_path());
+            continue;
+        }
         const bool isBlock = line.starts_with(kRepeat);
-        const std::string part = isBlock ? ReadLines(file) : line + "\n";
+        const std::string part = isBlock ? ReadLines(file, folder) : line + "\n";
         for (int times = isBlock ? std::stoi(line.substr(kRepeat.size())) : 1; times > 0; --times)
             lines += part;
     }
@@ -243,16 +291,16 @@ try
 {
     const bool isOnGpu = argc == 5 && argv[4] == std::string("gpu");
     const std::string how = argc == 4 || isOnGpu ? argv[1] : "";
-    if (how != "--play" && how != "--watch")
+    if (how != "--play" && how != "--watch" && how != "--measure")
         return;
-    std::ifstream file(argv[2]);
-    if (!file)
-        throw std::runtime_error(std::string("cannot read ") + argv[2]);
+    std::ifstream file = OpenPlay(argv[2]);
 
     static Play play;
-    play.recording = host::RecordedInput(ReadLines(file));
+    play.recording = host::RecordedInput(ReadLines(file, std::filesystem::path(argv[2]).parent_path()));
     play.isWatched = how == "--watch";
     play.isOnGpu = isOnGpu;
+    if (how == "--measure")
+        play.meter.emplace();
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
     std::filesystem::permissions(play.folder, std::filesystem::perms::owner_all); // as a player's own folders are
@@ -302,8 +350,13 @@ void RecordedPlay::OnFrame()
     if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen
         host::PostEvent(host::event::Resized{g_nBaseScreenWidth, g_nBaseScreenHeight});
     // Input is only taken again once a frame has replaced the loading screen.
-    MakeFrame(g_play->frame % g_play->framesPerPicture == 0 || GetGameManager().IsLoading());
+    if (g_play->meter)
+        g_play->meter->BeginFrame();
+    MakeFrame(g_play->meter || g_play->frame % g_play->framesPerPicture == 0 || GetGameManager().IsLoading());
+    if (g_play->meter)
+        g_play->meter->EndFrame(g_play->frame);
     ++g_play->frame;
+    FollowTraveller();
     std::array<float, 2 * kSoundFrames> sound;
     g_soundMixer->Mix(sound);
 
@@ -318,5 +371,8 @@ int RecordedPlay::GetResult()
 {
     if (g_play && !g_play->recording.IsFinished())
         Fail("the game ended before the last line");
+    if (g_play && g_play->meter)
+        for (const std::string& line : g_play->meter->GetReport())
+            std::printf("%s\n", line.c_str());
     return g_play && g_play->hasFailed ? 1 : 0;
 }

@@ -225,6 +225,8 @@ bool LoadGame(const std::string& slot)
 
 bool StepBack(const std::string&)
 {
+    if (!CanGoBackOneStep())
+        return false;
     ConfirmStepBack();
     return true;
 }

@@ -19,6 +19,7 @@
 #include "battle/unit/UnitStatus.h"
 #include "engine/platform/file/MapData.h"
 #include "game/GameManager.h"
+#include "game/HeldKeys.h"
 #include "game/party/BattleStatus.h"
 #include "host/window/Input.h"
 #include "state/BattleScene.h"
@@ -234,6 +235,7 @@ void CFightManager::EndBattle()
     CreateBattleManager(BattleMode::Script, -1);
     g_nWaitWord = WaitWord::Run;
     GetGameManager().SelectPlayState();
+    LockHeldKeys();
 }
 
 CAdvBattle::CAdvBattle()

@@ -152,7 +152,7 @@ void CMotion::ShowClip(DisplayClip& clip, int kind) const
     {
         m_nFoundGroup = m_nFoundItem = -1;
         if (g_motionGroupManager)
-            g_motionGroupManager->FindMotion(name, &m_nFoundGroup, &m_nFoundItem);
+            g_motionGroupManager->FindOrLoadMotion(name, m_nFoundGroup, m_nFoundItem);
         m_foundName = std::move(name);
     }
     if (m_nFoundGroup >= 0 && g_motionGroupManager)

@@ -105,7 +105,7 @@ protected:
     bool m_bLoop = false;
 
 private:
-    // Null for a clip that the motion table does not list.
+    // Null for a clip without a file.
     const CMotionData* FindClip(int kind) const;
     int MapUnarmedClip(int kind) const;
     int GetKey(int index) const;

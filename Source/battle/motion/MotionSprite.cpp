@@ -13,6 +13,7 @@ void CMotionSprite::Enter()
     m_bPlaying = false;
     m_nRepeatLimit = 1;
     m_lpMeka->SetChargeState(ChargeState::Released);
+    StopWaza();
     Reset();
     QueueStop();
     m_lpMeka->m_motionNo = kNo;

@@ -135,6 +135,11 @@ inline int TimesCos(int value, int angle)
 int GetAngle(int x1, int y1, int x2, int y2);
 // The same for points that are held times 1024.
 int GetFixedAngle(int x1, int y1, int x2, int y2);
+// Turns such an angle into a direction of the field, where up is 180 degrees, and back.
+constexpr int SwapUpAndDown(int angle)
+{
+    return WrapAngle(kHalfTurn - angle);
+}
 // The way of that length along an angle, in the units of the length; 0 degrees leads to growing y.
 Vector3 FixedAngleVector(int angle, int length);
 int GetLength(const Vector3& v);

@@ -173,10 +173,11 @@ void CBattleObject::Release()
     // Nobody else would end its pause.
     if (std::exchange(m_move.isScreenStopRunning, false) && m_lpScreenSpeed)
         m_lpScreenSpeed->Resume();
-    if (CBattleObject* owner = GetOwnerUnit())
-        owner->OnOwnObjectRemoved(*this);
+    CBattleObject* const owner = GetOwnerUnit();
 
     CObject::Release();
+    if (owner)
+        owner->OnOwnObjectRemoved();
     if (CLaser* laser = AsLaser(GetParent()); laser && IsAttachedToLaser())
         laser->PruneAttached();
     if (m_lpTeam)

@@ -158,6 +158,8 @@ public:
     // Its look and its shapes, which lie around its own place with y upwards.
 
     virtual void UpdateSpriteFrame();
+    // Its picture is the mirror picture of another direction. Models are never mirrored so.
+    bool IsSpriteMirrored() const;
     // The sprite of a group of the sprite table; none for a negative one.
     void SetSpriteGroup(int group);
     // `sources` (ShapeSource bits) is for models, `pattern` for sprites.
@@ -193,6 +195,8 @@ public:
     void AddHp(int delta, bool isQuiet = false);
     void AddRecoverableHp(int amount);
     bool IsDead() const { return m_combat.hp < 1; }
+    // 0 only when it is dead.
+    int GetHpPercent() const;
 
     // Entries stay where they are until the next one is added or the list is pruned.
     HitEntry& AddHitEntry(CBattleObject& target);
@@ -301,10 +305,12 @@ public:
     virtual void OnWallReflect() {}
     // At the end of the movement step.
     virtual void OnMoved() {}
+    // Its move was stopped before it had ended.
+    virtual void OnWazaStopped() {}
     // The move has ended or does not exist. False ends the object.
     virtual bool OnMoveFailed() { return false; }
-    // Something that it has fired is released, or the unit itself.
-    virtual void OnOwnObjectRemoved(CBattleObject&) {}
+    // Something that it has fired has been released, or the unit itself.
+    virtual void OnOwnObjectRemoved() {}
     // A phase has let it vanish in a real fight.
     virtual void OnVanished() {}
     // A phase has ended while it has a lock-on penalty.

@@ -484,6 +484,7 @@ void CBattleObject::StopWaza()
     m_move.ticksLeft = 0;
     if (const CBattleObject* parent = GetParent())
         m_move.parents = parent->m_move.running;
+    OnWazaStopped();
 }
 
 int CBattleObject::TakeNextLoopEntry()

@@ -62,6 +62,12 @@ void CBattleObject::SetHp(int hp, bool isQuiet)
         GetBattleHud().OnHpChanged(*this);
 }
 
+int CBattleObject::GetHpPercent() const
+{
+    const int percent = MulDiv(m_combat.hp, 100, m_combat.maxHp);
+    return IsDead() ? percent : std::max(percent, 1);
+}
+
 void CBattleObject::AddHp(int delta, bool isQuiet)
 {
     if (delta > 0)

@@ -120,8 +120,18 @@ void CBattleObject::UpdateSpriteFrame()
         return;
     m_shapeKey = key;
     OnShapesChanged();
-    if (hasPattern && TakesSpriteBody(*this) && m_anime->GetCollision(m_nPattern, ShapeChannel::Main))
-        m_contact.bodyShapes = GetFrameShapes(m_nPattern, ShapeChannel::Main, true);
+    if (!hasPattern || !(IsUnit() || TakesSpriteBody(*this)))
+        return;
+    // A unit's first channel may be the reach of its blows.
+    const bool hasBodyChannel = IsUnit() && m_anime->GetCollision(m_nPattern, ShapeChannel::Body);
+    const int channel = hasBodyChannel ? ShapeChannel::Body : ShapeChannel::Main;
+    if (m_anime->GetCollision(m_nPattern, channel))
+        m_contact.bodyShapes = GetFrameShapes(m_nPattern, channel, true);
+}
+
+bool CBattleObject::IsSpriteMirrored() const
+{
+    return m_look.spriteFlags & DrawMode::MirrorX;
 }
 
 void CBattleObject::UpdateDrawScale()

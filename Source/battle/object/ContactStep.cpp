@@ -105,9 +105,10 @@ void Land(CBattleObject& object)
 {
     CVectorManager& vectors = object.GetVectors();
     vectors.m_nLength = vectors.m_nGroundLength;
-    if (!object.HasFlag(ObjectFlag::Grounded))
-        object.OnLanded();
+    const bool wasInAir = !object.HasFlag(ObjectFlag::Grounded);
     object.SetFlag(ObjectFlag::Grounded);
+    if (wasInAir)
+        object.OnLanded();
 }
 
 void LeaveFloor(CBattleObject& object, const Vector3& way, bool tells)

@@ -69,9 +69,9 @@ enum : std::uint32_t
     CounterMode = 0x2000000,
     GuardBroken = 0x4000000,
     SupportUsed = 0x8000000,
-    Mirrored = 0x10000000, // also map objects
 
     // Map objects.
+    Mesh = 0x10000000, // only kept
     TakesHits = 0x20000000,
     TouchesAsEnemy = 0x40000000,
 };

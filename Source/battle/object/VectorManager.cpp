@@ -169,7 +169,7 @@ void CVectorManager::Slide(int rate)
     // 0 for a fall straight down, 90 for a level flight.
     const int heading = Wrap(RoundHalfAway(std::atan2(-std::abs(down), across) * 180 / std::numbers::pi), 360);
     const int flatness = heading == 0 ? 90 : std::abs(heading - 270);
-    m_recoil.m_nSpeed = Truncate(flatness * 100 / 90 * static_cast<double>(rate) / 100 * speed / 100 * kFixedOne);
+    m_recoil.m_nSpeed = Truncate(flatness / 90.0 * rate / 100 * speed * kFixedOne);
     m_recoil.m_nTargetSpeed = 0;
     m_recoil.Recalc();
 }

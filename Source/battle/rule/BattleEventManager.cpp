@@ -128,7 +128,7 @@ void CBattleEventManager::AddCondition(int id, int order, int type, int first, i
     if (type == BattleCondition::AllEnemiesDefeated)
         CheckCondition(type);
     else if (const CMeka* unit = CBattleCommon::FindBattleUnitById(first); unit && type == BattleCondition::UnitHp)
-        CheckCondition(type, first, MulDiv(unit->m_combat.hp, 100, unit->m_combat.maxHp));
+        CheckCondition(type, first, unit->GetHpPercent());
 }
 
 void CBattleEventManager::AddEvent(int id, int order, int result, const std::array<int, 6>& conditions)

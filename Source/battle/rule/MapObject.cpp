@@ -140,7 +140,7 @@ CMapObject2::CMapObject2(const CBattleObjectParam& param, int entry, int id, boo
     m_nEntry = entry;
     m_nId = id;
     SetFlag(ObjectFlag::TakesHits);
-    SetFlag(ObjectFlag::Mirrored, isMesh);
+    SetFlag(ObjectFlag::Mesh, isMesh);
     m_contact.rules = kSolid;
 }
 
@@ -207,7 +207,7 @@ HitResult CMapObject2::ReceiveAttack(CBattleObject& attacker, CAttack& attack, c
         damage = WeighDamage(damage, attacker);
         result = LoseHp(damage, attacker);
         if (damage > 0)
-            ReportBattleCondition(BattleCondition::MapObjectHp, m_nId, MulDiv(m_combat.hp, 100, m_combat.maxHp));
+            ReportBattleCondition(BattleCondition::MapObjectHp, m_nId, GetHpPercent());
     }
     if (results)
         results->OnHit(attacker, *this, damage, attack.GetHitEvent());

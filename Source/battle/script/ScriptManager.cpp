@@ -7,6 +7,7 @@
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/File.h"
 #include "state/BattleScene.h"
+#include "waza/move/WazaGroup.h"
 #include "waza/unit/MekaGroupManager.h"
 #include "waza/unit/MekaLoader.h"
 
@@ -104,6 +105,31 @@ void CScriptManager::ReleaseAllGroups()
     }
 }
 
+void CScriptManager::LoadMoveAssets(int moveGroup, int move)
+{
+    const CWazaGroup* const moves = g_wazaGroupManager ? g_wazaGroupManager->Get(moveGroup) : nullptr;
+    if (!moves || move < 0 || move >= moves->GetWazaCount())
+        return;
+    CAnvelt& assets = m_moveAssets[{moveGroup, move}];
+    if (assets.GetLoadCount(AssetKind::Sprite) == 0)
+    {
+        assets.InitWazaFlags();
+        assets.m_bReadsSprites = true;
+        assets.AddWaza(moveGroup, move);
+    }
+    assets.Load();
+}
+
+void CScriptManager::ReleaseMoveAssets(int moveGroup, int move)
+{
+    const auto assets = m_moveAssets.find({moveGroup, move});
+    if (assets == m_moveAssets.end())
+        return;
+    assets->second.Release();
+    if (assets->second.GetLoadCount(AssetKind::Sprite) == 0)
+        m_moveAssets.erase(assets);
+}
+
 void CScriptManager::WriteGroups(CFile& file) const
 {
     m_lpMekaLoader->Flush();
@@ -153,5 +179,7 @@ void CScriptManager::ReleaseScriptObjects()
     m_units.Clear();
     m_mapObjects.Clear();
     m_effects.Clear();
+    while (!m_moveAssets.empty())
+        ReleaseMoveAssets(m_moveAssets.begin()->first.first, m_moveAssets.begin()->first.second);
     ReleaseAllGroups();
 }

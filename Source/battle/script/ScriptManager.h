@@ -1,8 +1,12 @@
 #pragma once
 
+#include "waza/asset/Anvelt.h"
+
 #include <algorithm>
 #include <array>
+#include <map>
 #include <memory>
+#include <utility>
 #include <vector>
 
 class CFile;
@@ -61,6 +65,10 @@ public:
     int GetGroupCount(int group) const;
     void ReleaseAllGroups();
 
+    // What one move needs in memory. Each load wants its release; one without a load changes nothing.
+    void LoadMoveAssets(int moveGroup, int move);
+    void ReleaseMoveAssets(int moveGroup, int move);
+
     // The groups as a part of a saved battle. Reading loads them; the file has failed when it is damaged.
     void WriteGroups(CFile& file) const;
     void ReadGroups(CFile& file);
@@ -78,6 +86,7 @@ public:
 
 private:
     std::array<int, kGroups> m_groupCounts{};
+    std::map<std::pair<int, int>, CAnvelt> m_moveAssets; // by move group and move
 };
 
 // Lives from the start of the program to its end.

@@ -40,6 +40,7 @@ public:
     const Rect& GetValidRect() const { return m_validRect; }
     const std::vector<Rect>& GetRanges() const { return m_ranges; }
     const std::vector<Point>& GetSpawnPoints() const { return m_spawnPoints; }
+    const std::vector<Point>& GetSurvivalPoints() const { return m_survivalPoints; }
     int GetMapIndex() const { return m_nMapIndex; }
 
     // In the order of the file, the map itself among them.

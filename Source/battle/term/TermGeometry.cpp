@@ -110,7 +110,7 @@ TermAnswer LoadAngleOff(TermRun& run, const CBattleObject& object, int ownAngle)
     const CBattleObject* other = GetObject(run.term, 1, run.subject);
     if (!other)
         return TermAnswer::NoObject2;
-    const int towards = GetAngle(object.GetX(), object.GetY(), other->GetX(), other->GetY());
+    const int towards = SwapUpAndDown(GetAngle(object.GetX(), object.GetY(), other->GetX(), other->GetY()));
     return run.Load(GetAngleDifference(ToWhole(towards), ToWhole(ownAngle)));
 }
 

@@ -8,7 +8,6 @@
 #include "battle/term/TermReadings.h"
 #include "battle/unit/Meka.h"
 #include "battle/unit/MultiLock.h"
-#include "engine/graphics/DrawMode.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
 #include "waza/term/Term.h"
@@ -175,6 +174,16 @@ Place FindPlace(int place, CBattleObject& subject, CBattleObject* reference)
     return {};
 }
 
+// Writes the position, if there is one, with the reference point of the selection.
+Place FindPlace(const CTerm& term, int selection, CBattleObject& subject, CBattleObject* reference, Vector3& position)
+{
+    const Place place = FindPlace(term.GetObjectKind(selection), subject, reference);
+    position = place.position.value_or(position);
+    if (place.object)
+        GetMekaPointPosition(position, *place.object, term.GetPoint(selection));
+    return place;
+}
+
 } // namespace
 
 CBattleObject* ResolveObject(int kind, CBattleObject& subject)
@@ -234,16 +243,17 @@ CBattleObject* GetObject(const CTerm& term, int selection, CBattleObject& subjec
 CBattleObject* FindObject(const CTerm& term, int selection, CBattleObject& subject, Vector3& position,
                           CBattleObject* reference)
 {
-    const Place place = FindPlace(term.GetObjectKind(selection), subject, reference);
-    position = place.position.value_or(position);
-    if (place.object)
-        GetMekaPointPosition(position, *place.object, term.GetPoint(selection));
-    return place.object;
+    return FindPlace(term, selection, subject, reference, position).object;
 }
 
 CBattleObject* FindObject(const CTerm& term, int selection, CBattleObject& subject)
 {
     return FindPlace(term.GetObjectKind(selection), subject, nullptr).object;
+}
+
+bool FindPosition(const CTerm& term, int selection, CBattleObject& subject, Vector3& position)
+{
+    return FindPlace(term, selection, subject, nullptr, position).position.has_value();
 }
 
 void GetMekaPointPosition(Vector3& position, const CBattleObject& object, int point)
@@ -261,6 +271,6 @@ void GetMekaPointPosition(Vector3& position, const CBattleObject& object, int po
         return;
     }
     const collision::CShapeList shapes = object.GetFrameShapes(object.m_nPattern, kChannels[point - 1], true);
-    position.x += ToFixed(object.m_look.spriteFlags & DrawMode::MirrorX ? shapes.GetRight() : shapes.GetLeft());
+    position.x += ToFixed(object.IsSpriteMirrored() ? shapes.GetRight() : shapes.GetLeft());
     position.y += ToFixed(shapes.GetBottom());
 }

@@ -8,7 +8,6 @@
 #include "battle/object/VectorManager.h"
 #include "battle/shot/Laser.h"
 #include "battle/unit/MultiLock.h"
-#include "engine/graphics/DrawMode.h"
 #include "waza/term/Term.h"
 #include "waza/term/TermObjects.h"
 
@@ -37,7 +36,7 @@ int GetReboundAngle(const CBattleObject& object)
 int GetLockAngle(const CBattleObject& subject, int offset)
 {
     const CAimTarget* lock = FindLock(subject, offset);
-    return lock ? lock->m_nAngle : 0;
+    return lock ? SwapUpAndDown(lock->m_nAngle) : 0;
 }
 
 int GetSourceAngle(int source, const CBattleObject& object, const CBattleObject& subject)
@@ -116,8 +115,8 @@ void GetPosition(const CTerm& term, Vector3& position, CBattleObject& subject, B
         point = 0;
         if (mode == kPositionFixed)
             position = {};
-        else
-            FindObject(term, 0, subject, position);
+        else if (!FindPosition(term, 0, subject, position))
+            return;
         if (mode != kPositionAtObject)
             position += ToFixed(Vector3{term.GetValue(0), 0, term.GetValue(1)});
     }
@@ -128,9 +127,9 @@ int GetAngle(const CTerm& term, CBattleObject& subject)
     int angle = 0;
     if (const CBattleObject* object = GetObject(term, 0, subject))
     {
-        const bool isMirrored = object->m_look.spriteFlags & DrawMode::MirrorX;
         angle = GetSourceAngle(term.GetPathEntry(1), *object, subject);
-        angle += ToFixed(isMirrored ? -term.GetValue(0) : term.GetValue(0)) + ToFixed(DrawSpread(term.GetValue(1)));
+        angle += ToFixed(object->IsSpriteMirrored() ? -term.GetValue(0) : term.GetValue(0)) +
+                 ToFixed(DrawSpread(term.GetValue(1)));
     }
     return term.angleCorrection ? SnapHorizontal(angle) : angle;
 }

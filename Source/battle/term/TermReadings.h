@@ -14,6 +14,8 @@ CBattleObject* GetObject(const CTerm& term, int selection, CBattleObject& subjec
 CBattleObject* FindObject(const CTerm& term, int selection, CBattleObject& subject, Vector3& position,
                           CBattleObject* reference = nullptr);
 CBattleObject* FindObject(const CTerm& term, int selection, CBattleObject& subject);
+// The position alone, which a lock has even without an object. False, and it stays, without one.
+bool FindPosition(const CTerm& term, int selection, CBattleObject& subject, Vector3& position);
 
 // A position term: takes the object that is followed so far and its point, and answers what to follow from now on.
 void GetPosition(const CTerm& term, Vector3& position, CBattleObject& subject, BattleObjectPointer& followed,

@@ -526,8 +526,18 @@ bool CMeka::OnMoveFailed()
     return true;
 }
 
-void CMeka::OnOwnObjectRemoved(CBattleObject&)
+// As if the technique had come to its end, or the unit would wait for that for ever.
+void CMeka::OnWazaStopped()
 {
+    if (!IsInWaza())
+        return;
+    EndWaza(true);
+    GetCurrentMotion().OnMoveEnd();
+}
+
+void CMeka::OnOwnObjectRemoved()
+{
+    std::erase_if(m_ownedObjects, [](const CObjectPointer& object) { return !object; });
     GetResults().PurgeReleasedTargets();
 }
 

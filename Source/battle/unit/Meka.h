@@ -77,13 +77,14 @@ public:
     void OnLanded() override;
     void OnLeftFloor() override;
     bool OnMoveFailed() override;
+    void OnWazaStopped() override;
     void ApplyMotionRequest();
     void ChangeMotion(int motion);
     void EndWaza(bool keepFacing);
     void RestoreMoveValues();
     void ApplyPostMoveInertia() override { RestoreMoveValues(); }
     void OnMoved() override;
-    void OnOwnObjectRemoved(CBattleObject& object) override;
+    void OnOwnObjectRemoved() override;
     void OnVanished() override { m_nDownTimer = kRemoveAtOnce; }
     void RestartLockOnPenalty() override;
     void EndCombo();

@@ -67,7 +67,7 @@ bool IsChosen(int result)
 int FindSlotMove(const CMeka& unit, int slot)
 {
     const CommandSlotRecord* record = CBattleCommon::FindCommandSlot(unit.m_nWeaponListNo, slot);
-    return record && record->move >= 0 && record->move < unit.m_pMekaGroup->GetWazaCount() ? record->move : -1;
+    return record && unit.m_pMekaGroup->HasWaza(record->move) ? record->move : -1;
 }
 
 void Choose(CMeka& unit, int slot)
@@ -352,6 +352,8 @@ int CMeka::ChooseCommand()
     if (g_battleMode == BattleMode::FreeAction || m_nControlType == ControlType::Computer ||
         m_nRequestedMotion == MotionNo::Guard)
         return CommandResult::Nothing;
+    if (m_nPendingWaza >= 0)
+        return 0; // kept from the hit-stop, whose last press is still in the input
 
     int slot = ResolveBurstCommand();
     if (!IsChosen(slot))

@@ -329,7 +329,8 @@ void TakeDamage(Blow& blow)
         g_battleTimers.counterMode = 1;
     if (!target.IsPartner())
     {
-        target.AddHp(-std::min(blow.damage, std::max(target.m_combat.hp, 0)));
+        // The gauges have been told of the hit. To them, points that are set are none.
+        target.AddHp(-std::min(blow.damage, std::max(target.m_combat.hp, 0)), true);
         target.AddRecoverableHp(GetRecoverableShare(blow.damage, target.GetStatusParam(StatusParam::Recovery)));
     }
 
@@ -438,10 +439,7 @@ void Hurt(Blow& blow, int power)
         TakeDamage(blow);
     ShowDamage(blow);
     if (blow.damage >= 1)
-    {
-        const int percent = MulDiv(target.m_combat.hp, 100, target.m_combat.maxHp);
-        ReportBattleCondition(BattleCondition::UnitHp, target.m_nId, target.IsDead() ? 0 : std::max(percent, 1));
-    }
+        ReportBattleCondition(BattleCondition::UnitHp, target.m_nId, target.GetHpPercent());
 
     target.CallPartnerOnHit(blow.hit, blow.owner, blow.GetSlot(), blow.kind);
     target.GetResults().OnReceiveHit(blow.attacker, blow.damage, blow.hit);

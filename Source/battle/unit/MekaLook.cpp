@@ -120,7 +120,7 @@ void CMeka::ShowStateClip()
 
 bool CMeka::GetColorPulse(ColorPulse& pulse) const
 {
-    if ((m_record->m_nEffects & UnitEffect::Any) == 0)
+    if (!m_record->IsPulsing())
         return false;
     const UnitBlink& blink = m_record->m_blink;
     pulse = {blink.phase, blink.period, blink.low, blink.high, blink.colour};

@@ -199,12 +199,12 @@ void ReleaseWeakPoints(const CMeka& attacker)
 
 void CMeka::SelectWaza(int waza)
 {
-    const auto record = m_pMekaGroup->GetWaza(waza);
-    if (!record)
+    if (!m_pMekaGroup->HasWaza(waza))
     {
         Trace("ERROR:技指定オーバー（%s に%4d番の技はない）", m_pMekaGroup->fileName.c_str(), waza);
         return;
     }
+    const auto record = m_pMekaGroup->GetWaza(waza);
     GetCurrentMotion().OnAttackSelected();
     ClearFace();
     ApplyFace();

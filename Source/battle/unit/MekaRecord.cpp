@@ -63,7 +63,6 @@ void CMeka::LoadSavedModel(CFile& file)
     if (!m_model.unit)
         m_model.unit = std::make_shared<CDressUpUnit>();
     m_model.unit->LoadFromFile(g_contentPack.get(), file);
-    m_model.unit->GetCollisionShapes(m_contact.bodyShapes, ShapeChannel::Body, ShapeSource::All);
-    OnShapesChanged();
+    m_model.unit->GetCollisionShapes(m_contact.frameShapes, ShapeChannel::Body, ShapeSource::All);
     m_model.unit->SetFacing(IsFacingRight(GetDirection()));
 }

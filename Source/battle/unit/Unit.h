@@ -46,6 +46,7 @@ enum : std::uint32_t
     Any = 0x40000000,
 
     Addable = 0x1FFFFF,
+    LastSilent = 0x1FFFFFFF, // with any flag above these the unit pulses
 };
 }
 
@@ -68,6 +69,7 @@ class CUnit : public std::enable_shared_from_this<CUnit>
 public:
     static constexpr int kNotSet = -999;
     static constexpr int kRelativeTension = 13; // the tension mode that follows the difficulty exactly
+    static constexpr int kGroupExciteBase = 30000;
 
     // The two values that grow with the level, and the two timed effects.
     enum GrownStat : int
@@ -127,6 +129,8 @@ public:
     void SetBodyScalePercent(int percent);
 
     void AddStatusEffects(std::uint32_t bits);
+    // In the colour of m_blink.
+    bool IsPulsing() const { return m_nEffects > UnitEffect::LastSilent; }
     void ApplyStatusEffects();
     bool IsEffect20Active() const { return IsEnemyEffectActive(UnitEffect::Revives); }
     bool IsEffect21Active() const { return IsEnemyEffectActive(UnitEffect::Effect21); }
@@ -184,12 +188,13 @@ public:
 
     std::array<int, 2> m_effectCounters{};
     std::array<int, 2> m_effectDurations{};
-    int m_nExciteBase = 30000;
+    int m_nExciteBase = kGroupExciteBase;
     int m_nExciteRate = 100;
 
 private:
     CUnit(int id, int teamSlot, int commandSet, int mekaGroup, int tensionMode);
 
+    void TakeGroupValues();
     bool IsEnemyEffectActive(std::uint32_t effect) const;
     void StartBlink();
     void HandOver(CMeka& unit);

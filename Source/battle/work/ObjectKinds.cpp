@@ -83,7 +83,7 @@ void ApplyCorrection(Object& object, Turning& turning, Work& work)
     const Object* const owner = object.GetOwnerUnit();
     if (ToWhole(correction) == kRandomAngle)
         correction = ToFixed(Rand() % 360);
-    else if (!IsQuarterTurn(correction) && owner && owner->HasFlag(ObjectFlag::Mirrored))
+    else if (!IsQuarterTurn(correction) && owner && owner->IsSpriteMirrored())
         correction = -correction;
     turning.correction = correction;
 }

@@ -236,7 +236,10 @@ int CCheckerRecords::UploadResult(int stage)
     if (isNew)
         NameOwnEntries(g_battleStatus.rankingUserName);
 
-    const Values values = ListValues(stage, user, GetOwnEntry(stage));
+    const CHECKERENTRY& entry = GetOwnEntry(stage);
+    if (entry.attacker.heroine < 0) // no run yet
+        return RankingResult::Sent;
+    const Values values = ListValues(stage, user, entry);
     return InsertRecord(sql, values) || UpdateRecord(sql, values) ? RankingResult::Sent : RankingResult::Failed;
 }
 

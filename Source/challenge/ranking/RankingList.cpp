@@ -187,10 +187,10 @@ CRankingList::CRankingList(CObject& menu) : m_titles(LoadSpriteOrEmpty("CheckerS
         for (const CObjectPointer& arrow : m_scrollBar->GetChildren())
             arrow->m_nPriority = m_nPriority + 1;
     }
+    for (int row = 0; row < kRows; ++row) // the keys begin at the first
+        m_rows.emplace_back(RegisterChildObject(*this, std::make_unique<CRankingListItem>(menu, row)));
     for (const int board : {CheckerBoard::Version, CheckerBoard::Overall})
         RegisterChildObject(*this, std::make_unique<CRankingListFilter>(menu, board));
-    for (int row = 0; row < kRows; ++row)
-        m_rows.emplace_back(RegisterChildObject(*this, std::make_unique<CRankingListItem>(menu, row)));
 }
 
 void CRankingList::ScrollTo(int row)

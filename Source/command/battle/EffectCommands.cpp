@@ -6,7 +6,6 @@
 #include "command/battle/CommandTargets.h"
 #include "engine/platform/Trace.h"
 #include "engine/script/CommandTable.h"
-#include "waza/asset/Anvelt.h"
 
 #include <algorithm>
 
@@ -28,12 +27,8 @@ constexpr auto OnMaker = On<Find, Operation>;
 template <auto Change>
 void ChangeMoveAssets(int group, int move)
 {
-    if (!GetScriptManager())
-        return;
-    CAnvelt assets;
-    assets.InitWazaFlags();
-    assets.AddWaza(group, move);
-    (assets.*Change)(AssetKind::All);
+    if (CScriptManager* const scripts = GetScriptManager())
+        (scripts->*Change)(group, move);
 }
 
 // Degrees, pixels a frame and percent.
@@ -80,8 +75,8 @@ void DeleteEffect(int id)
 void AddEffectCommands()
 {
     AddCommands({
-        {656, ChangeMoveAssets<&CAnvelt::Load>},
-        {657, ChangeMoveAssets<&CAnvelt::Release>},
+        {656, ChangeMoveAssets<&CScriptManager::LoadMoveAssets>},
+        {657, ChangeMoveAssets<&CScriptManager::ReleaseMoveAssets>},
         {658, CreateFreeObject},
         {659, CBattleCommon::DeleteProjectilesAndEffects},
         {660, CreateEffect},

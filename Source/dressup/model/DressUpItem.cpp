@@ -87,6 +87,14 @@ bool CDressUpItem::Read(const CPack* pack, CFile& file, std::uint16_t version)
     return true;
 }
 
+std::shared_ptr<CDressUpItem> CDressUpItem::Duplicate() const
+{
+    const auto item = std::make_shared<CDressUpItem>(*this);
+    for (std::shared_ptr<CDressUpParts>& part : item->m_parts)
+        part = part->Duplicate();
+    return item;
+}
+
 void CDressUpItem::ReadParts(const CPack* pack, CFile& file, std::uint16_t version)
 {
     const int unusedBytes = version < kShortPartOffsets ? 8 : version == kShortPartOffsets ? 4 : 0;

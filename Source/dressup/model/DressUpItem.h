@@ -74,6 +74,8 @@ public:
     bool LoadById(const CPack* pack, int id);
     void Clear() override;
     bool Read(const CPack* pack, CFile& file, std::uint16_t version) override;
+    // The same item for another unit, with parts of its own.
+    std::shared_ptr<CDressUpItem> Duplicate() const;
 
     int GetPartCount() const { return static_cast<int>(m_parts.size()); }
     std::shared_ptr<CDressUpParts> GetPart(int index) const; // null outside the list

@@ -49,7 +49,7 @@ void ReleaseDefaultParts()
 }
 
 CDressUpParts::CDressUpParts(CSurfaceManager* surfaces)
-    : m_lpSurfaceManager(surfaces), m_sprite(std::make_unique<CAnime>())
+    : m_lpSurfaceManager(surfaces), m_sprite(std::make_shared<CAnime>())
 {
 }
 
@@ -80,7 +80,10 @@ void CDressUpParts::Reset()
 void CDressUpParts::ReleaseSprite()
 {
     ClearAttachSlots();
-    m_sprite->Clear();
+    if (m_sprite.use_count() == 1)
+        m_sprite->Clear();
+    else
+        m_sprite = std::make_shared<CAnime>();
     m_isHost = false;
     m_opaqueBounds = nullptr;
     m_pattern = -1;
@@ -95,13 +98,28 @@ bool CDressUpParts::Load(const CPack* pack, const std::string& name)
     m_row = m_column = kNoColumn;
     if (!m_lpSurfaceManager || !m_sprite->Load(*m_lpSurfaceManager, pack, name, SurfaceType::Texture))
         return false;
+    TakeSprite();
+    return true;
+}
+
+std::shared_ptr<CDressUpParts> CDressUpParts::Duplicate() const
+{
+    const auto part = std::make_shared<CDressUpParts>(m_lpSurfaceManager);
+    part->m_fileName = m_fileName;
+    part->m_sprite = m_sprite;
+    if (m_row != kNoColumn)
+        part->TakeSprite();
+    return part;
+}
+
+void CDressUpParts::TakeSprite()
+{
     m_row = static_cast<std::uint16_t>(m_sprite->GetModelType());
     m_column = m_sprite->GetPartEntry();
     m_isHost = m_sprite->HasPattern(0) && m_sprite->Pattern(0).m_nDepth != kPlainDepth;
     m_attachSlots.resize(m_sprite->GetPatternCount());
     SetPattern(0, true);
     SetPriority(GetBasePriority(), true);
-    return true;
 }
 
 void CDressUpParts::CopyState(const CDressUpParts& other)

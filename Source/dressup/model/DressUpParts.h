@@ -45,6 +45,8 @@ public:
     // A parts file, which also names model type and column. False, and an empty part, when it is missing.
     virtual bool Load(const CPack* pack, const std::string& name);
     void Reset();
+    // Another part of the same file, as that was loaded. The two share what the file holds.
+    std::shared_ptr<CDressUpParts> Duplicate() const;
     // Gives up sprite and pattern, but keeps its place in the tree.
     void ReleaseSprite();
     // Takes over the pose of the part that it replaces.
@@ -124,6 +126,7 @@ private:
         int pattern; // the first one that named this part
     };
 
+    void TakeSprite();
     bool HasPatternFrame() const;
     void TakePivots();
     void TellParentOfPattern();
@@ -137,7 +140,7 @@ private:
     Rect GetOpaqueBounds();
 
     CSurfaceManager* m_lpSurfaceManager;
-    std::unique_ptr<CAnime> m_sprite;
+    std::shared_ptr<CAnime> m_sprite; // never null
     std::string m_fileName;
     std::uint16_t m_row = kNoColumn;
     std::uint16_t m_column = kNoColumn;

@@ -227,13 +227,18 @@ void CDressUpUnit::DetachPart(const PartPointer& part)
 
 bool CDressUpUnit::AddPartByName(const std::string& name)
 {
-    const auto part = std::make_shared<CDressUpParts>(m_lpSurfaceManager);
+    auto part = std::make_shared<CDressUpParts>(m_lpSurfaceManager);
     if (!part->Load(m_lpPack, name))
         return false;
+    AddNamedPart(std::move(part));
+    return true;
+}
+
+void CDressUpUnit::AddNamedPart(PartPointer part)
+{
     m_namedParts.push_back(part);
     ChooseModelType(part->GetRow());
     AttachPart(part);
-    return true;
 }
 
 bool CDressUpUnit::RemovePartsByColumn(int column)
@@ -251,10 +256,15 @@ bool CDressUpUnit::RemovePartsByColumn(int column)
 
 bool CDressUpUnit::AddItem(int id)
 {
-    const auto item = std::make_shared<CDressUpItem>(m_lpSurfaceManager);
+    auto item = std::make_shared<CDressUpItem>(m_lpSurfaceManager);
     if (!item->LoadById(m_lpPack, id))
         return false;
+    Wear(std::move(item));
+    return true;
+}
 
+void CDressUpUnit::Wear(std::shared_ptr<CDressUpItem> item)
+{
     for (int slot = 0; slot < kSlotCount; ++slot)
     {
         if (!item->TakesSlot(slot))
@@ -277,7 +287,6 @@ bool CDressUpUnit::AddItem(int id)
             m_hiddenColumns.push_back(column);
     }
     m_dirty = true;
-    return true;
 }
 
 void CDressUpUnit::RemoveItemEntry(const CDressUpItem& item)

@@ -62,6 +62,8 @@ public:
     // an unknown version, or when one of its items or parts is missing (the rest is there).
     bool Load(const CPack* pack, const std::string& name);
     bool Reload() override;
+    // Becomes another unit of the same file without reading it. The other one is as it was loaded.
+    void CopyFrom(const CDressUpUnit& other);
     // The unit as part of a saved game. Reading always goes to the end of the record.
     bool LoadFromFile(const CPack* pack, CFile& file);
     bool SaveToFile(CFile& file) const;
@@ -138,6 +140,8 @@ private:
 
     static constexpr int kSlotCount = 28;
 
+    void Wear(std::shared_ptr<CDressUpItem> item);
+    void AddNamedPart(PartPointer part);
     void ChooseModelType(std::uint16_t row);
     std::uint16_t GetParentColumn(const CDressUpParts& part) const;
     void LinkPart(CDressUpParts& part);

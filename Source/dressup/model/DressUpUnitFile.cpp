@@ -76,6 +76,27 @@ bool CDressUpUnit::Reload()
     return Load(m_lpPack, m_fileName);
 }
 
+void CDressUpUnit::CopyFrom(const CDressUpUnit& other)
+{
+    Reset();
+    m_lpPack = other.m_lpPack;
+    m_fileName = other.m_fileName;
+    m_bodyScale = other.m_bodyScale;
+    m_scale = other.m_scale;
+    m_altParts = other.m_altParts;
+    for (const auto& item : other.m_items)
+        Wear(item->Duplicate());
+    for (const PartPointer& part : other.m_namedParts)
+        AddNamedPart(part->Duplicate());
+    m_motionNames = other.m_motionNames;
+    m_offsetTable = other.m_offsetTable;
+    m_shapes13 = other.m_shapes13;
+    m_shapes10 = other.m_shapes10;
+    if (other.m_spMotion)
+        SetMotion(std::make_shared<CDressUpMotion>(*other.m_spMotion), true);
+    Update(1);
+}
+
 bool CDressUpUnit::ReadBody(CFile& file, std::uint16_t version)
 {
     m_bodyScale = file.ReadDouble();

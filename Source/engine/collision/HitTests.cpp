@@ -135,8 +135,11 @@ bool Hits(const C2DLineSegment& segment, const CRect& rect)
            MeetsOutline(segment, {{{left, top}, {left, bottom}, {right, bottom}, {right, top}}});
 }
 
-bool Hits(const C2DLineSegment& segment, const CRotatableRect& rect)
+bool Hits(const C2DLineSegment& segment, const CRotatableRect& shape)
 {
+    // Of a box, its front as it lies when it is turned in the plane alone.
+    const CRotatableRect rect(shape.GetCenterX(), shape.GetCenterY(), shape.GetWidth(), shape.GetHeight(),
+                              shape.GetRotation());
     const auto corner = [&](int number) -> Point {
         const std::array<int, 3> place = rect.Corner(number);
         return {place[0], place[1]};

@@ -25,6 +25,7 @@ void LeaveHistory()
 {
     ++g_stateMap.m_mapInt[key::QuickJumpId];
     g_stateMap.m_mapInt[key::QuickJumpCounter] = 0;
+    g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
 }
 
 } // namespace

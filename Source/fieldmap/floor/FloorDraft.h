@@ -60,7 +60,7 @@ struct FloorDraft
         int theme = kNone;
         int order = kNone; // on the way from start to goal; only such sections are carved
         std::uint32_t zoneMask = 0;
-        std::vector<int> blocks; // ascending
+        std::vector<int> blocks; // from the middle of the grid outwards
         std::set<int, SectionOrder> neighbours;
         std::vector<int> nodes;
         std::vector<int> seeds;                     // nodes at which corridors begin

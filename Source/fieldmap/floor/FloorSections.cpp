@@ -64,6 +64,16 @@ void Absorb(FloorDraft& draft, int self, int other)
     }
 }
 
+// Start and goal are the first blocks of their sections: in the corners of a floor they would lie behind the gauges.
+void SortFromTheMiddle(const FloorDraft& draft, std::vector<int>& blocks)
+{
+    std::ranges::sort(blocks, {}, [&](int block) {
+        const int x = 2 * draft.GetColumn(block) + 1 - draft.params.Columns;
+        const int y = 2 * draft.GetRow(block) + 1 - draft.params.Rows;
+        return std::pair(x * x + y * y, block);
+    });
+}
+
 void DropEmptySections(FloorDraft& draft)
 {
     std::vector<int> newIndex;
@@ -75,7 +85,7 @@ void DropEmptySections(FloorDraft& draft)
     for (int index = 0; index < count; ++index)
     {
         SectionInfo& section = draft.sections[index];
-        std::ranges::sort(section.blocks);
+        SortFromTheMiddle(draft, section.blocks);
         for (const int block : section.blocks)
             draft.blocks[block].section = index;
         for (const int neighbour : std::exchange(section.neighbours, {}))

@@ -16,11 +16,11 @@
 #include "fieldmap/unit/Unit.h"
 #include "game/FieldTables.h"
 #include "game/GameManager.h"
+#include "game/HeldKeys.h"
 #include "game/party/BattleStatus.h"
 #include "host/dialog/Dialogs.h"
 #include "state/BattleScene.h"
 #include "state/DataTables.h"
-#include "state/InputState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/ObjectSlots.h"
@@ -84,12 +84,6 @@ void RefreshMiniMapCell(const Column* column)
 {
     if (CMiniMap* miniMap = g_fieldMapManager ? g_fieldMapManager->GetMiniMap() : nullptr; miniMap && column)
         miniMap->QueueCell(*column, false);
-}
-
-void LockHeldKeys()
-{
-    g_bHorizontalLocked = g_inputState.IsHeld(InputBit::Left | InputBit::Right);
-    g_bSkipKeysLocked = (g_inputState.actions & ActionBit::AnySkip) != 0;
 }
 
 CFieldMapManager::CFieldMapManager()
@@ -309,8 +303,6 @@ void CFieldMapManager::Update()
         return;
     if (m_pfnStep && (m_opPlayer || m_pfnStep == &CFieldMapManager::SeqPenaltyMessage))
         (this->*m_pfnStep)();
-    if (m_nGaugeCountdown >= 1 && --m_nGaugeCountdown == 0)
-        CloseMainGauge();
 }
 
 void CFieldMapManager::ShowOverlay(bool isShown)
@@ -333,10 +325,7 @@ void CFieldMapManager::ShowInfo()
         m_opPlayer->CenterView(0);
     const bool hasLost = m_lpBattleEventManager && m_lpBattleEventManager->GetDecidingId() == FieldOutcome::Lost;
     if (m_opPlayer && m_nResultEvent == FieldResult::None && hasLost)
-    {
         m_opPlayer->LieDown();
-        CloseMainGauge();
-    }
     if (m_opTalkTarget || m_opSign)
         m_nInputPause = kPauseAfterTalk;
 
@@ -347,17 +336,18 @@ void CFieldMapManager::ShowInfo()
 }
 
 // Without a leader nobody would end the script's wait.
-void CFieldMapManager::RestartUpdate()
+void CFieldMapManager::RestartUpdate(bool isAfterStep)
 {
     if (!m_opPlayer)
         return;
+    RefreshLeader();
     g_nWaitWord = WaitWord::Stopped;
     g_nControllerState = ControllerState::Play;
     g_stateMap.m_mapInt[key::MenuShown] = 0;
     if (ContactCheck())
         return;
     m_pfnStep = &CFieldMapManager::SeqField;
-    ArrivalCheck(true);
+    ArrivalCheck(isAfterStep);
 }
 
 void CFieldMapManager::EndField(int resultEvent)

@@ -81,7 +81,7 @@ public:
     // From their records, after a load.
     void SetPlayer(const UnitStatusPointer& status);
     void SetPartner(const UnitStatusPointer& status);
-    // After the player has chosen others in the camp menu.
+    // After others have been chosen.
     void ChangeLeader();
     void ChangePartner();
 
@@ -106,7 +106,8 @@ public:
 
     // Between field and script.
     void ShowInfo();
-    void RestartUpdate();
+    // Not after a step when a game has been loaded: the party stands where it stood, and no trap springs again.
+    void RestartUpdate(bool isAfterStep = true);
     // The script goes on, and finds that event.
     void EndField(int resultEvent);
     int GetResultEvent() const { return m_nResultEvent; }
@@ -143,11 +144,13 @@ private:
     void RefreshLevelLabels() const;
     void WarpParty(Column& column);
     void ApplyFieldSkills();
+    void RefreshLeader();
     CUnit* CreateUnit(const UnitStatusPointer& status);
     std::vector<CUnit*> GetAllUnits() const;
 
     // Steps: one runs each frame (FieldMapManagerWalk.cpp).
     void SeqField();
+    void Explore(std::uint32_t press); // of one InputBit, or none
     void SeqLookAround();
     void SeqMoveDone();
     void SeqMenuWait();
@@ -213,11 +216,11 @@ private:
     CObjectPointer m_opBattleIn;              // the swirl, which needs the field's picture
     CWaitHold m_penaltyHold;
 
+    std::uint32_t m_nPress = 0; // that waits for the end of the step
     Point m_lookSpeed;
     // Frames.
     int m_nInputPause = 0;
-    int m_nMovePause = 0; // of the enemies, unless the party moves
-    int m_nGaugeCountdown = 0;
+    int m_nMovePause = 0;          // of the enemies, unless the party moves
     int m_nEncounterCountdown = 0; // below 0 it has led to a battle
     int m_nAmbushCountdown = 0;
     // Keys that must be released before they count again.
@@ -237,8 +240,5 @@ void RefreshMiniMapCell(const Column* column);
 
 // Where the running hunt leads; FieldMapNo::None without one. The quests sign up at start-up.
 inline int (*g_takeQuestMapNo)() = [] { return int{FieldMapNo::None}; };
-
-// A key that has ended a walk does nothing else until it is released.
-void LockHeldKeys();
 
 } // namespace fieldmap

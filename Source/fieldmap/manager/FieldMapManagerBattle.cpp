@@ -35,7 +35,7 @@ namespace
 constexpr int kEncounterFrames = 30;
 constexpr int kAmbushFrames = 150;
 constexpr int kPauseAfterBattle = 30;
-constexpr int kCalmAfterBattle = 180; // the enemies rest, and the gauge stays
+constexpr int kCalmAfterBattle = 180; // the enemies rest
 
 constexpr int kDefeatVolume = 64;
 
@@ -90,7 +90,6 @@ std::string LoseMoney(int mapNo)
 void CFieldMapManager::StartEncounter(CUnit& enemy)
 {
     m_nEncounterCountdown = kEncounterFrames;
-    m_nGaugeCountdown = 0; // it would close the gauge in the middle of this battle
     m_opEncounterEnemy = &enemy;
     enemy.SetDestination(*m_opPlayer->GetColumn());
     m_pfnStep = &CFieldMapManager::SeqEncounter;
@@ -184,7 +183,7 @@ void CFieldMapManager::EndBattle()
     if (!m_opPlayer)
         return;
     m_nInputPause = kPauseAfterBattle;
-    m_nGaugeCountdown = m_nMovePause = kCalmAfterBattle;
+    m_nMovePause = kCalmAfterBattle;
 
     std::vector<CUnit*> defeated;
     for (const TObjectPointer<CUnit>& enemy : std::exchange(m_battleList, {}))

@@ -27,6 +27,17 @@ constexpr int kLookBack = 32 | kEaseOut;
 
 constexpr int kStoryStates = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
 
+// Of the buttons for what is done between two steps: talk, menu and map.
+std::uint32_t ReadPress()
+{
+    const InputState& input = g_inputState;
+    if (input.IsTriggered(InputBit::Decide) || input.LeftClick())
+        return InputBit::Decide;
+    if (input.IsTriggered(InputBit::Cancel) || input.RightClick())
+        return InputBit::Cancel;
+    return input.trigger[0] & InputBit::Fourth;
+}
+
 int ChangeLookSpeed(int speed, std::uint32_t less, std::uint32_t more)
 {
     if (g_inputState.IsHeld(less))
@@ -38,7 +49,11 @@ int ChangeLookSpeed(int speed, std::uint32_t less, std::uint32_t more)
 
 void CFieldMapManager::SeqField()
 {
-    const InputState& input = g_inputState;
+    Explore(ReadPress());
+}
+
+void CFieldMapManager::Explore(std::uint32_t press)
+{
     if (!(g_nControllerState & kStoryStates))
         return BeginMenuWait(); // a hotkey has opened something
     if (m_opPlayer->IsDown())
@@ -53,22 +68,20 @@ void CFieldMapManager::SeqField()
     m_nMovePause = std::max(m_nMovePause - 1, 0);
 
     Column* target = nullptr;
-    if (input.IsTriggered(InputBit::Decide) || input.LeftClick())
+    const bool hasActed = press == InputBit::Decide && Interact();
+    if (press == InputBit::Decide && !hasActed && g_inputState.IsHeld(InputBit::Decide))
     {
         m_lookSpeed = {};
-        if (!Interact())
-            m_pfnStep = &CFieldMapManager::SeqLookAround;
-        else
-            m_nGaugeCountdown = std::min(m_nGaugeCountdown, 1);
+        m_pfnStep = &CFieldMapManager::SeqLookAround;
     }
-    else if (input.IsTriggered(InputBit::Cancel) || input.RightClick())
+    else if (press == InputBit::Cancel)
     {
         BeginMenuWait();
         CMenuManager::GetInstance().OpenMenu(MenuType::Party, -1);
     }
-    else if (input.IsTriggered(InputBit::Fourth))
+    else if (press == InputBit::Fourth)
         m_opMiniMap->NextMode();
-    else
+    else if (!hasActed)
         target = ReadDirection();
 
     // Whatever has just begun is not walked away from.
@@ -165,6 +178,7 @@ void CFieldMapManager::MoveParty(Column& target)
         member->FaceColumn(target);
         member->SetDestination(target);
     }
+    m_nPress = 0;
     m_pfnStep = &CFieldMapManager::SeqMoveDone;
 }
 
@@ -180,13 +194,18 @@ void CFieldMapManager::MoveEnemies(const Column* from, const Column* to)
             enemy->SetDestination(*step);
 }
 
+// What the player presses on the way is done at its end, unless something happens there.
 void CFieldMapManager::SeqMoveDone()
 {
+    if (const std::uint32_t press = g_nControllerState & kStoryStates ? ReadPress() : 0)
+        m_nPress = press;
     if (SightingCheck() || ContactCheck() || !(m_opPlayer->IsIdle() || m_opPlayer->IsDown()))
         return;
     m_pfnStep = &CFieldMapManager::SeqField;
     ArrivalCheck(true);
-    if (m_pfnStep)
+    if (m_pfnStep == &CFieldMapManager::SeqField)
+        Explore(m_nPress);
+    else if (m_pfnStep)
         (this->*m_pfnStep)();
 }
 
@@ -218,6 +237,7 @@ void CFieldMapManager::SeqMenuWait()
         return;
     ChangeLeader();
     ChangePartner();
+    RefreshLeader();
     ShowOverlay(true);
     RefreshLevelLabels();
     m_nInputPause = kPauseAfterMenu;

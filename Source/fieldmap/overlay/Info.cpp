@@ -29,15 +29,10 @@ void CInfo::Hide()
 
 void CInfo::Close()
 {
-    CloseMainGauge();
-    if (m_opGaugeManager)
-        m_opGaugeManager->CloseStockExpGauge(true);
-}
-
-void CloseMainGauge()
-{
-    if (m_opGaugeManager)
-        m_opGaugeManager->CloseMainGauge(true);
+    if (!m_opGaugeManager)
+        return;
+    m_opGaugeManager->CloseMainGauge(true);
+    m_opGaugeManager->CloseStockExpGauge(true);
 }
 
 } // namespace fieldmap

@@ -17,6 +17,4 @@ public:
     void Close() override;
 };
 
-void CloseMainGauge();
-
 } // namespace fieldmap

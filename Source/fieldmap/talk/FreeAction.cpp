@@ -7,9 +7,9 @@
 #include "battle/stage/Map.h"
 #include "battle/unit/Meka.h"
 #include "engine/platform/file/MapData.h"
-#include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/talk/MobTalk.h"
 #include "game/GameManager.h"
+#include "game/HeldKeys.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/SaveSlots.h"
 #include "state/BattleScene.h"
@@ -77,7 +77,7 @@ void CFreeAction::EndBattle()
         player->SetControlType(ControlType::Computer);
     if (m_opCamera)
         m_opCamera->LockObject(nullptr);
-    fieldmap::LockHeldKeys();
+    LockHeldKeys();
     g_stateMap.m_mapInt[key::MenuShown] = 1;
     CreateBattleManager(BattleMode::Script, -1);
     g_nWaitWord = WaitWord::Run;

@@ -7,6 +7,7 @@
 #include "game/party/BattleStatus.h"
 #include "game/save/SaveParts.h"
 #include "state/Backlog.h"
+#include "state/ControllerState.h"
 #include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -41,6 +42,28 @@ bool ReadGameData(const std::vector<std::uint8_t>& bytes)
     return true;
 }
 
+int GetPointId(const HISTORYENTRY& entry)
+{
+    return entry.scene.GetInt(key::QuickJumpId);
+}
+
+std::pair<int, int> GetPlace(const CMapData& scene)
+{
+    return {scene.GetInt(key::QuickJumpId), scene.GetInt(key::QuickJumpCounter)};
+}
+
+// How many points lie before what the player sees.
+std::ptrdiff_t CountPointsBehind()
+{
+    return std::ssize(g_rollbackHistory) - (g_stateMap.GetInt(key::AtHistoryPoint) != 0);
+}
+
+// The entry ends with a choice: its answer makes another one, with a line of its own in the backlog.
+bool IsAnswered(const HISTORYENTRY& entry)
+{
+    return entry.scene.GetInt(key::WaitState) & (WaitWord::ChoiceMenu | WaitWord::ChoiceButtons);
+}
+
 } // namespace
 
 HISTORYENTRY TakeGame()
@@ -49,11 +72,8 @@ HISTORYENTRY TakeGame()
     StoreStory();
     HISTORYENTRY game;
     game.scene = g_stateMap;
-    CFile backlog(game.backlog);
-    WriteBacklog(backlog, g_backlog);
-    CFile gameData(game.gameData);
-    const std::vector<std::uint8_t> bytes = WriteGameData();
-    gameData.WriteCompressed(bytes.data(), static_cast<std::uint32_t>(bytes.size()));
+    game.backlog = PackBacklog(g_backlog);
+    game.gameData = CPackedBlock::Pack(WriteGameData());
     return game;
 }
 
@@ -94,7 +114,9 @@ void CGameManager::PushHistoryMark()
 {
     ++g_stateMap.m_mapInt[key::QuickJumpId];
     g_stateMap.m_mapInt[key::QuickJumpCounter] = 0;
-    PushHistory(TakeGame());
+    g_rollbackHistory.push_back(TakeGame());
+    while (std::ssize(g_rollbackHistory) > std::max(g_settings.historySize, 1))
+        g_rollbackHistory.pop_front();
 }
 
 void CGameManager::ClearHistory()
@@ -103,17 +125,59 @@ void CGameManager::ClearHistory()
     g_restorePoints = {};
 }
 
-void PushHistory(HISTORYENTRY entry)
-{
-    g_rollbackHistory.push_back(std::move(entry));
-    while (std::ssize(g_rollbackHistory) > std::max(g_settings.historySize, 1))
-        g_rollbackHistory.pop_front();
-}
-
 bool CanGoBackTo(const JumpPoint& place)
 {
-    return std::ranges::any_of(
-        g_rollbackHistory, [&](const HISTORYENTRY& entry) { return entry.scene.GetInt(key::QuickJumpId) == place.id; });
+    return std::ranges::count(g_rollbackHistory, place.id, GetPointId) > 0;
+}
+
+bool CanGoBackOneStep()
+{
+    return CountPointsBehind() > 0;
+}
+
+bool GoBackOneStep()
+{
+    const std::ptrdiff_t points = CountPointsBehind();
+    if (points <= 0 || !RestoreGame(g_rollbackHistory[points - 1]))
+        return ReturnToLeftGame();
+    g_rollbackHistory.erase(g_rollbackHistory.begin() + points, g_rollbackHistory.end());
+    HISTORYENTRY& entry = g_rollbackHistory.back();
+    if (IsAnswered(entry))
+    {
+        std::erase_if(g_backlog, [&](const BACKLOGRECORD& line) { return line.jumpId >= GetPointId(entry); });
+        g_rollbackHistory.pop_back();
+    }
+    else
+    {
+        entry.values.clear();
+        g_stateMap.m_mapInt[key::AtHistoryPoint] = 1;
+    }
+    g_nControllerState = ControllerState::Loading;
+    return true;
+}
+
+bool GoToRestorePoint()
+{
+    const std::optional<HISTORYENTRY>& point =
+        g_nCurrentAction == CurrentAction::BattleStart ? g_restorePoints.battleStart : g_restorePoints.setupScreen;
+    if (!point || !RestoreGame(*point))
+        return false;
+    std::int32_t& id = g_stateMap.m_mapInt[key::QuickJumpId];
+    std::erase_if(g_rollbackHistory, [&](const HISTORYENTRY& entry) { return GetPointId(entry) > id; });
+    if (CanGoBackTo({id, 0})) // whose values are those of the lost attempt, too
+    {
+        ++id;
+        g_stateMap.m_mapInt[key::QuickJumpCounter] = 0;
+    }
+    g_nControllerState = ControllerState::Loading;
+    return true;
+}
+
+void ForgetNewerRestorePoints()
+{
+    for (std::optional<HISTORYENTRY>* const point : {&g_restorePoints.battleStart, &g_restorePoints.setupScreen})
+        if (*point && GetPlace((*point)->scene) > GetPlace(g_stateMap))
+            point->reset();
 }
 
 void TakeSessionSnapshot()

@@ -17,14 +17,13 @@ HISTORYENTRY TakeGame();
 // as it was, when the entry is damaged.
 bool RestoreGame(const HISTORYENTRY& game);
 
-// Adds an entry, and forgets the oldest when there are more than the player wants to keep.
-void PushHistory(HISTORYENTRY entry);
-
 // Whether a place in the story can still be reached.
 bool CanGoBackTo(const JumpPoint& place);
+// Whether there is anything before what the player sees now.
+bool CanGoBackOneStep();
 
-// Moments that scripts and battles come back to, kept beside the history until the next of their kind. Whoever goes
-// back there pushes it and asks for PendingAction::RestorePoint.
+// Moments that scripts and battles come back to, kept beside the history until the next of their kind. Whoever wants to
+// go back there asks for PendingAction::RestorePoint, with CurrentAction::BattleStart or SetupScreen.
 struct RestorePoints
 {
     std::optional<HISTORYENTRY> battleStart;
@@ -33,17 +32,22 @@ struct RestorePoints
 
 extern RestorePoints g_restorePoints;
 
+// After a way back: what lay ahead has not happened yet.
+void ForgetNewerRestorePoints();
+
 // The party sets out from its camp.
 void TakeSessionSnapshot();
 // A battle is about to begin; a scene that is made from this point begins it again.
 void TakeBattleSessionSnapshot(int mode, int argument);
 
-// Before the scene goes for a way back: when there turns out to be none, this game goes on, and the player is told.
+// Before the scene goes for a way back. When there turns out to be none, that game goes on, and the player is told.
 void KeepLeftGame();
+bool ReturnToLeftGame();
 inline constexpr int kNoWayBack = -99; // g_nCurrentAction then
 
 // Rows of g_pendingActionSteps. False when there is nothing to go back to; otherwise the scene is made in the next step
 // of the frame (ControllerState::Loading).
 bool GoBackOneStep();
+bool GoToRestorePoint();
 bool GoToBacklogLine();
 bool GoToNextChoice();

@@ -47,7 +47,12 @@ void TurnPage()
     if (!IsMessageWaiting())
         return;
     if (!g_bReplayValues && std::exchange(g_stateMap.m_mapInt[key::AddChoicePoint], 0))
+    {
+        g_nWaitWord = WaitWord::Message; // as for a reader
         GetGameManager().PushHistoryMark();
+        g_nWaitWord = WaitWord::Run;
+    }
+    g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
     g_stateMap.m_mapString.erase(key::Message);
 }
 
@@ -126,15 +131,6 @@ bool ReplayLine(JumpPoint place)
 HISTORYENTRY g_leftGame;
 const GlobalState kState(g_leftGame);
 
-bool ReturnTo(const HISTORYENTRY& leftGame)
-{
-    if (!RestoreGame(leftGame))
-        return false;
-    g_nCurrentAction = kNoWayBack;
-    g_nControllerState = ControllerState::Loading;
-    return true;
-}
-
 } // namespace
 
 void KeepLeftGame()
@@ -142,19 +138,17 @@ void KeepLeftGame()
     g_leftGame = TakeGame();
 }
 
-bool GoBackOneStep()
+bool ReturnToLeftGame()
 {
-    const HISTORYENTRY leftGame = std::exchange(g_leftGame, HISTORYENTRY());
-    if (g_rollbackHistory.empty() || !RestoreGame(g_rollbackHistory.back()))
-        return ReturnTo(leftGame);
-    g_rollbackHistory.pop_back();
+    if (!RestoreGame(std::exchange(g_leftGame, HISTORYENTRY())))
+        return false;
+    g_nCurrentAction = kNoWayBack;
     g_nControllerState = ControllerState::Loading;
     return true;
 }
 
 bool GoToBacklogLine()
 {
-    const HISTORYENTRY leftGame = std::exchange(g_leftGame, HISTORYENTRY());
     const JumpPoint place = g_backlogJump;
     std::deque<HISTORYENTRY> history = std::move(g_rollbackHistory);
     const auto entry = std::ranges::find_if(
@@ -164,7 +158,7 @@ bool GoToBacklogLine()
     if (entry == history.end() || !ReplayLine(place))
     {
         g_rollbackHistory = std::move(history);
-        return ReturnTo(leftGame);
+        return ReturnToLeftGame();
     }
     *entry = std::move(g_rollbackHistory.back());
     history.erase(entry + 1, history.end());

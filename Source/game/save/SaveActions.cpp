@@ -131,6 +131,7 @@ void ShowLoadedScene()
 {
     if (g_nControllerState != ControllerState::Loading)
         return;
+    ForgetNewerRestorePoints();
     const bool isRefused = g_nCurrentAction == kNoWayBack;
     const bool isReplayed =
         g_pendingAction == PendingAction::NextChoice || g_pendingAction == PendingAction::BacklogLine;

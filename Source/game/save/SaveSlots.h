@@ -40,6 +40,9 @@ inline void (*g_onSlotChanged)(int slot) = [](int) {};
 bool ExchangeSlots(int first, int second);
 bool DeleteSlot(int slot);
 
+// The slot that was saved last, or the newest that is left and can be loaded; -1 without one.
+int FindLastSlot();
+
 // "12番", "AUTO 3番", "BATTLE 1番"
 std::string GetSlotName(int slot);
 
@@ -48,9 +51,10 @@ std::string GetSlotName(int slot);
 std::string FormatSaveComment(std::string_view text, int limit, bool forEditing);
 
 // The last moments of the game, for the case that it ends without its player wanting it: ten files, the newest first.
-// A regular end deletes them.
 void RotateBackups();
 void DeleteBackups();
+// At a regular end. Only a backup stays that was there at the start and that the player has not taken up.
+void SettleBackups();
 
 // At the start: the newest backup that can be read is from such an end. CGameManager::RecoverFromBackup goes on there.
 void FindCrashBackup();

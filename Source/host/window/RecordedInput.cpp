@@ -192,6 +192,8 @@ void RecordedInput::Parse(std::string_view line, int frame, InputState& devices)
 
 void RecordedInput::Step(const std::function<bool(const Order&)>& carryOut)
 {
+    if (m_isPaused)
+        return;
     for (; m_next < m_actions.size() && m_actions[m_next].frame <= m_frame; ++m_next)
     {
         auto& what = m_actions[m_next].what;

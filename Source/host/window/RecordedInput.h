@@ -51,6 +51,9 @@ public:
     void Step(const std::function<bool(const Order&)>& carryOut);
     bool IsFinished() const { return m_next == m_actions.size(); }
 
+    // Its frames stand still meanwhile.
+    void SetPaused(bool isPaused) { m_isPaused = isPaused; }
+
 private:
     struct DialogAction
     {
@@ -68,6 +71,7 @@ private:
     std::vector<Action> m_actions; // by frame
     std::size_t m_next = 0;
     int m_frame = 0;
+    bool m_isPaused = false;
 };
 
 // Lets the recording, which lives as long as the program, play it: each PollInput() is one frame. The program

@@ -98,12 +98,6 @@ void LeaveCheckerStage(bool& flag)
     GetGameManager().SelectPlayState();
 }
 
-void GoBackTo(const HISTORYENTRY& point, int actionCode)
-{
-    RequestAction(PendingAction::RestorePoint, actionCode);
-    PushHistory(point);
-}
-
 } // namespace
 
 CBattleMenu::CBattleMenu(int type, const char* spriteFile) : m_nType(type)
@@ -143,7 +137,7 @@ void CBattleMenu::OnButton(Entry entry)
         if (isChecker)
             LeaveCheckerStage(g_battleMenuEndFlags.isEndRequested);
         else if (g_restorePoints.battleStart)
-            GoBackTo(*g_restorePoints.battleStart, CurrentAction::BattleStart);
+            RequestAction(PendingAction::RestorePoint, CurrentAction::BattleStart);
         else
             PlaySystemSe(SystemSe::Fail);
         break;
@@ -151,7 +145,7 @@ void CBattleMenu::OnButton(Entry entry)
         if (isChecker)
             LeaveCheckerStage(g_battleMenuEndFlags.isTimeUp);
         else if (g_restorePoints.setupScreen)
-            GoBackTo(*g_restorePoints.setupScreen, CurrentAction::SetupScreen);
+            RequestAction(PendingAction::RestorePoint, CurrentAction::SetupScreen);
         else
             Refuse("セットアップ画面を通過していません");
         break;

@@ -28,35 +28,25 @@ CObject* Make(int)
     return RegisterObject(std::make_unique<Menu>());
 }
 
-// In a camp the back button leads back into practice, which ends with the camp. Elsewhere it ends with the menu.
-void LeaveMenuOverPractice()
+// The script hears the answer of the button that leaves the camp; not every camp has one.
+void AnswerScript()
 {
-    if (g_campStarted)
+    const auto* menu = static_cast<const CPartyMenu*>(GetMenuObject(MenuType::Party).Get());
+    CMainMenuWindow* const commands = menu ? menu->GetMainWindow() : nullptr;
+    if (commands && commands->GetButton(CMainMenuWindow::Leave))
+        commands->OnNotify(kButtonPressed + CMainMenuWindow::Leave, nullptr);
+}
+
+// In a camp the back button leads back into practice, which ends with the camp. Elsewhere it ends with the menu.
+void LeavePartyMenu(bool isAwaited)
+{
+    if (isAwaited)
+        return AnswerScript();
+    if (g_campStarted || !GetPractice())
         return;
     EndPractice();
     if (!IsFieldAwaited())
         g_nWaitWord = WaitWord::Run; // practice has taken the place of what the script waited for
-}
-
-// The back button must not close a menu that the script waits for: nothing would be left to end the wait.
-bool LeavePartyMenu()
-{
-    if (GetMenuObject(MenuType::Location))
-    {
-        CMenuManager::GetInstance().SwitchMenu(MenuType::Location, -1);
-        return true;
-    }
-    if (GetPractice())
-    {
-        LeaveMenuOverPractice();
-        return false;
-    }
-    if (!g_campStarted || g_nWaitWord != WaitWord::Stopped)
-        return false;
-    const auto* menu = static_cast<const CPartyMenu*>(GetMenuObject(MenuType::Party).Get());
-    if (CMainMenuWindow* commands = menu->GetMainWindow(); commands && commands->GetButton(CMainMenuWindow::Leave))
-        commands->OnNotify(kButtonPressed + CMainMenuWindow::Leave, nullptr);
-    return true;
 }
 
 } // namespace
@@ -66,7 +56,7 @@ MenuMaker GetCampMenuMaker(int type)
     switch (type)
     {
     case MenuType::Party:
-        return {.type = type, .make = Make<CPartyMenu>, .stepBack = LeavePartyMenu};
+        return {.type = type, .make = Make<CPartyMenu>, .leave = LeavePartyMenu};
     case MenuType::Status:
         return {.type = type, .make = Make<CStatusMenu>};
     case MenuType::Help:

@@ -29,7 +29,7 @@ bool IsOnSavePoint()
 
 bool CanEndExploration()
 {
-    return CFieldMapData::GetInstance().GetEventIdOfKind(EventKind::Quit) != -1;
+    return IsFieldAwaited() && CFieldMapData::GetInstance().GetEventIdOfKind(EventKind::Quit) != -1;
 }
 
 void EndExploration()

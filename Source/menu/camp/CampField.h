@@ -9,7 +9,7 @@ bool IsFieldAwaited();
 void TakeLocationFromField();
 // False without a field map.
 bool IsOnSavePoint();
-// The script has said what happens when the player gives up the exploration.
+// The script waits for the field, and has said what happens when the player gives up the exploration.
 bool CanEndExploration();
 // The menus close, and the script gets that event. Nothing without a field map.
 void EndExploration();

@@ -64,7 +64,7 @@ void CAnveltizeWindow::Refresh()
     ReleaseButtons();
     if (CAnimeButton* convert =
             AddButton(ButtonKind::Equipment, "変換する", 11, kButtonY, kButtonWidth, this, kConvertButton))
-        convert->m_bDisabled = m_owner.GetConversionTotal() == 0;
+        convert->m_bEnabled = m_owner.GetConversionTotal() != 0;
     AddButton(ButtonKind::Equipment, "キャンセル", 200, kButtonY, kButtonWidth, this, kCancelButton);
 }
 

@@ -195,6 +195,14 @@ std::uint32_t GetRowColor(std::uint32_t color, int row, int height)
     return result;
 }
 
+// What the edge shows where no neighbour has painted yet.
+void WhitenRow(std::uint32_t* pixels, const std::uint32_t* opacity, int count)
+{
+    for (int i = 0; i < count; ++i)
+        if (opacity[i] && !(pixels[i] >> 24))
+            pixels[i] = 0xFFFFFF;
+}
+
 // The text colour takes its share of each colour byte, what lies there keeps the rest. All bytes take the same
 // steps, so that many are done at once.
 [[gnu::optimize("O3")]] void PaintRow(std::uint32_t* pixels, const std::uint32_t* opacity, const std::uint32_t* strokes,
@@ -221,6 +229,12 @@ const Glyph& GetGlyph(unsigned code, bool isExternal, int width, int height)
     return book.Get(code, isExternal, width, height);
 }
 
+bool IsInk(std::uint32_t color)
+{
+    constexpr std::uint32_t brightest = 0x50;
+    return ((color >> 16 & 255) * 3 + (color >> 8 & 255) * 6 + (color & 255)) / 10 < brightest;
+}
+
 void PaintGlyph(CSurface& surface, int x, int y, const Glyph& glyph, std::uint32_t color)
 {
     const Point size = surface.GetStoredSize();
@@ -233,6 +247,8 @@ void PaintGlyph(CSurface& surface, int x, int y, const Glyph& glyph, std::uint32
         const std::size_t at = static_cast<std::size_t>(row - y) * glyph.width + (area.left - x);
         if (row == area.top || g_settings.fontGradient != 0)
             std::ranges::fill(rowColor, GetRowColor(color, row - y, glyph.height));
+        if (IsInk(color))
+            WhitenRow(surface.GetRow(row) + area.left, &glyph.opacity[at], area.Width());
         PaintRow(surface.GetRow(row) + area.left, &glyph.opacity[at], &glyph.strokes[at], rowColor.data(),
                  area.Width());
     }

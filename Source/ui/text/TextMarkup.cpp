@@ -6,6 +6,7 @@
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
+#include "ui/text/Glyph.h"
 #include "ui/text/TextCode.h"
 
 #include <algorithm>
@@ -155,7 +156,9 @@ void TextLayout::SetSize(const Argument& digits)
 
 void TextLayout::SetColor(const Argument& character)
 {
-    m_color = GetCharTextColorNo(character.number);
+    const std::uint32_t color = GetCharTextColorNo(character.number);
+    if (m_kind & TextKind::Story || !IsInk(color)) // the backlog repeats balloons on a dark ground
+        m_color = color;
 }
 
 void TextLayout::LayoutExternal(const Argument&)

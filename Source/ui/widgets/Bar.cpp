@@ -10,6 +10,8 @@
 #include "ui/widgets/Notices.h"
 #include "ui/widgets/Slider.h"
 
+#include <algorithm>
+
 namespace
 {
 
@@ -126,7 +128,18 @@ void CBar::Update()
 
 bool CBar::CanShow() const
 {
-    return !m_bClosing && g_nControllerState & m_nStateMask && !MustStayHidden();
+    return !m_bClosing && g_nControllerState & m_nStateMask && !MustStayHidden() && (m_bShown || !IsUnderPopup());
+}
+
+// Nothing on it could be pressed.
+bool CBar::IsUnderPopup() const
+{
+    constexpr int kPopups = WaitWord::Show | WaitWord::MessageBox | WaitWord::Menu;
+    const auto isOfUse = [](const CObjectPointer& child) {
+        const auto* button = dynamic_cast<const CButton*>(child.Get());
+        return button && button->AcceptsInput();
+    };
+    return g_nWaitWord & kPopups && std::ranges::none_of(GetChildren(), isOfUse);
 }
 
 // One that is there also stays while the player uses the keys.

@@ -61,6 +61,7 @@ protected:
 
 private:
     bool IsPinned() const { return m_lpPin && *m_lpPin; }
+    bool IsUnderPopup() const;
     bool IsWanted() const;
     bool TakesFocusAway() const;
     void ShowOrHide();

@@ -61,6 +61,11 @@ CButton::~CButton()
     g_buttonList.Remove(*this);
 }
 
+bool CButton::IsOver(const CButton& other) const
+{
+    return m_nPriority != other.m_nPriority ? m_nPriority > other.m_nPriority : m_nSerial > other.m_nSerial;
+}
+
 void CButton::Refresh()
 {
     m_anime = m_bFromTable ? g_systemSprites[SystemSprite::Cursor] : m_anime;

@@ -44,6 +44,8 @@ public:
 
     bool AcceptsInput() const { return g_nControllerState & m_nStateMask && g_nWaitWord & m_nWaitMask; }
     bool IsFocused() const { return m_bFocused; }
+    // It is drawn on top where the two overlap.
+    bool IsOver(const CButton& other) const;
     virtual bool IsSlider() const { return false; }
     // Plays its own sounds when it is focused or pressed.
     virtual bool HasOwnSound() const { return false; }
@@ -111,6 +113,7 @@ private:
     Point GetCarried() const;
     int GetLookPattern(int look) const;
 
+    const unsigned m_nSerial = ++s_nLastSerial; // order of creation
     int m_nRow = -1;
     int m_nKind = 0;
     int m_nWaitMask = 0;
@@ -122,6 +125,7 @@ private:
     Point m_carrierAtStart;
     bool m_bFromTable = false;
     bool m_bFocused = false;
+    static inline unsigned s_nLastSerial = 0;
     Step m_step = Step::Open;
 };
 

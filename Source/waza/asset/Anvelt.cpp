@@ -240,22 +240,28 @@ void CAnvelt::AddSprite(int spriteGroup, int anime, int pattern)
         return;
     if (const CMekaGroup* owner = spriteGroup < 0 ? FindOwner() : nullptr; owner && owner->m_pStatusData)
         spriteGroup = owner->m_pStatusData->spriteGroup;
-    const auto sprite = FindSprite(spriteGroup);
-    if (!sprite)
-        return;
+    const bool readsSprite = m_bReadsSprites && g_spriteGroupManager;
+    if (const auto sprite = readsSprite ? g_spriteGroupManager->LoadSprite(spriteGroup) : FindSprite(spriteGroup))
+        AddPictures(*sprite, spriteGroup, anime, pattern);
+    if (readsSprite)
+        g_spriteGroupManager->ReleaseSprite(spriteGroup);
+}
+
+void CAnvelt::AddPictures(const CAnime& sprite, int spriteGroup, int anime, int pattern)
+{
     if (anime < 0 || pattern < 0)
     {
-        for (int entry = 0; entry < sprite->GetSurfaceCount(); ++entry)
+        for (int entry = 0; entry < sprite.GetSurfaceCount(); ++entry)
             Add(kSprites, spriteGroup, entry);
         return;
     }
-    const int directions = CountDirections(sprite->Sequence(anime));
-    for (int layer = 0; layer < sprite->GetLayerCount(); ++layer)
+    const int directions = CountDirections(sprite.Sequence(anime));
+    for (int layer = 0; layer < sprite.GetLayerCount(); ++layer)
     {
-        const int first = sprite->GetPatternIndex(anime, pattern, layer);
-        for (int shown = first; sprite->HasPattern(shown) && shown - first < directions; ++shown)
+        const int first = sprite.GetPatternIndex(anime, pattern, layer);
+        for (int shown = first; sprite.HasPattern(shown) && shown - first < directions; ++shown)
         {
-            for (const ANIMECHIP& chip : sprite->Pattern(shown).m_chips)
+            for (const ANIMECHIP& chip : sprite.Pattern(shown).m_chips)
                 Add(kSprites, spriteGroup, chip.m_nSurface);
         }
     }

@@ -3,6 +3,7 @@
 #include <array>
 #include <vector>
 
+class CAnime;
 class CMekaGroup;
 class CWazaToolFile;
 class ToolFields;
@@ -45,7 +46,8 @@ public:
     // The move with all that its events need. A negative group is the owner's. Its move group stays loaded.
     void AddWaza(int group, int waza);
     // The pictures of one frame of an animation, in all its directions and layers; all pictures of the group when
-    // `anime` or `pattern` is negative. Group -2 is none, another negative one the owner's. The group must be loaded.
+    // `anime` or `pattern` is negative. Group -2 is none, another negative one the owner's. The group must be loaded,
+    // unless the set reads its sprites itself.
     void AddSprite(int spriteGroup, int anime, int pattern);
     void AddSe(int seGroup, int seNo);
     void AddVoice(int voiceCharGroup, int voiceNo);
@@ -84,14 +86,16 @@ public:
     const std::vector<int>& GetList(unsigned kind, int group) const;
     int GetLoadCount(unsigned kind) const;
 
-    int m_nMekaGroupNo = -1; // the owner; without one, the unit group that is being saved
-    bool m_bEnable = true;   // while false, only moves are registered
+    int m_nMekaGroupNo = -1;      // the owner; without one, the unit group that is being saved
+    bool m_bEnable = true;        // while false, only moves are registered
+    bool m_bReadsSprites = false; // for registration on the main thread
 
 private:
     using Lists = std::vector<std::vector<int>>; // numbers by group
 
     CMekaGroup* FindOwner() const;
     void Add(int kind, int group, int number);
+    void AddPictures(const CAnime& sprite, int spriteGroup, int anime, int pattern);
     void LoadKind(int kind);
     bool ReleaseKind(int kind);
 

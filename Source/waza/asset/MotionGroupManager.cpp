@@ -128,7 +128,7 @@ void CMotionGroupManager::ReleaseAll()
 
 CMotionData* CMotionGroupManager::FindEntry(int group, int index) const
 {
-    const CMotionGroup* found = Get(group);
+    const CMotionGroup* found = group == kUnlistedGroup ? &m_unlisted : Get(group);
     return found ? found->Get(index) : nullptr;
 }
 
@@ -162,4 +162,21 @@ CMotionData& CMotionGroupManager::FindOrCreateMotion(const std::string& fileName
     CMotionData& entry = m_unlisted.Append(fileName);
     m_unlisted.LoadMotion(m_unlisted.GetCount() - 1);
     return entry;
+}
+
+bool CMotionGroupManager::FindOrLoadMotion(const std::string& fileName, int& group, int& index)
+{
+    int listedGroup = -1;
+    int listedIndex = -1;
+    if (!FindMotion(fileName, &listedGroup, &listedIndex))
+    {
+        if (!g_contentPack || !g_contentPack->Exists(fileName))
+            return false;
+        FindOrCreateMotion(fileName);
+        listedGroup = kUnlistedGroup;
+        listedIndex = m_unlisted.FindIndex(fileName);
+    }
+    group = listedGroup;
+    index = listedIndex;
+    return true;
 }

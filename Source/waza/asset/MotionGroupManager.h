@@ -76,14 +76,18 @@ public:
     void LoadAll();
     void ReleaseAll();
 
-    // Null for numbers outside the table.
+    // Null for numbers that no motion has.
     CMotionData* FindEntry(int group, int index) const;
     // The numbers of a file that the table lists, else -1 and false. Both pointers may be null.
     bool FindMotion(const std::string& fileName, int* group, int* index) const;
     // A file that the table does not list is loaded now, and stays.
     CMotionData& FindOrCreateMotion(const std::string& fileName);
+    // The numbers of either for FindEntry. False, and they stay, when there is no such file.
+    bool FindOrLoadMotion(const std::string& fileName, int& group, int& index);
 
 private:
+    static constexpr int kUnlistedGroup = kMostTableRecords; // behind all of the table
+
     CMotionGroup m_unlisted;
 };
 

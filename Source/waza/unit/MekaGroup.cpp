@@ -138,6 +138,12 @@ std::shared_ptr<const CMekaWazaGroup> CMekaGroup::GetWaza(int index) const
     return found ? *found : nullptr;
 }
 
+bool CMekaGroup::HasWaza(int index) const
+{
+    const auto record = GetWaza(index);
+    return record && record->wazaNo >= 0;
+}
+
 std::string CMekaGroup::GetWazaName(int index) const
 {
     const auto record = GetWaza(index);

@@ -74,6 +74,7 @@ public:
     const MekaWalkMotion* GetWalkMotion(int index) const;
     int GetWazaCount() const;
     std::shared_ptr<const CMekaWazaGroup> GetWaza(int index) const;
+    bool HasWaza(int index) const;            // a record that names a move
     std::string GetWazaName(int index) const; // "ERROR(1)" without such a record
     int CountWazaOfCategory(int category) const;
     int GetCpuEventCount() const;

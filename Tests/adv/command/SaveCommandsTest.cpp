@@ -13,6 +13,7 @@
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
+#include "game/save/SaveWriter.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
 #include "state/Backlog.h"
@@ -77,6 +78,7 @@ protected:
                                {"", RebuildWaits}};
         g_scriptWaits = {{WaitWord::Message, HasMessageEnded}, {WaitWord::Time, HasTimePassed}};
         g_pendingActionSteps = {{PendingAction::Load, LoadRequestedGame},
+                                {PendingAction::RestorePoint, GoToRestorePoint},
                                 {PendingAction::BackOneStep, GoBackOneStep},
                                 {PendingAction::BacklogLine, GoToBacklogLine},
                                 {PendingAction::NextChoice, GoToNextChoice}};
@@ -139,6 +141,13 @@ protected:
 
     static std::string Shown() { return g_messageText ? g_messageText->GetLayout().GetText() : "nothing"; }
     std::string GetSaved(const std::string& name) const { return m_folder / ("User/Save/" + name); }
+
+    static void GoBack()
+    {
+        ASSERT_TRUE(CanGoBackOneStep());
+        ConfirmStepBack();
+        Frames(2);
+    }
 
     static void GoToLine(int linesBack)
     {
@@ -320,10 +329,76 @@ TEST_F(SaveCommands, GoesBackTenMessagesAndForwardAgain)
     Click(10);
     EXPECT_EQ(Shown(), "第15話");
 
-    ConfirmStepBack();
-    Frames(2);
+    GoBack();
     EXPECT_EQ(Shown(), "第1話");
+    EXPECT_FALSE(CanGoBackOneStep());
+}
+
+TEST_F(SaveCommands, APointStaysWhenThePlayerGoesBackThere)
+{
+    Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n\n    二\n"
+          "    SetBackToChoice(1, \"two\")\n    SetScriptFlag(1, Random(1000000))\n    三\n\n    四\n\n    五");
+    Click(4);
+    ASSERT_EQ(Shown(), "五");
+    GoBack();
+    EXPECT_EQ(Shown(), "三");
+    EXPECT_EQ(g_rollbackHistory.size(), 2u);
+    const int random = GetScriptFlag(1);
+    Click(2);
+    GoToLine(1);
+    EXPECT_EQ(Shown(), "四") << "what was read since can be reached";
+    EXPECT_EQ(GetScriptFlag(1), random) << "not what was drawn the first time";
+
+    GoBack();
+    GoBack();
+    EXPECT_EQ(Shown(), "一") << "at a point, the step leads to the one before";
+    EXPECT_FALSE(CanGoBackOneStep());
+    Click();
+    EXPECT_TRUE(CanGoBackOneStep());
+}
+
+TEST_F(SaveCommands, AChoiceThatWasTakenBackLeavesNothing)
+{
+    Start("marker 1\n    一\n\n    二");
+    AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, "the answer");
+    g_nWaitWord = WaitWord::ChoiceMenu;
+    GetGameManager().PushHistoryMark();
+    g_nWaitWord = WaitWord::Message;
+    Click();
+    GoBack();
+    EXPECT_EQ(g_nWaitWord, WaitWord::ChoiceMenu);
+    EXPECT_EQ(g_backlog.size(), 1u);
     EXPECT_TRUE(g_rollbackHistory.empty());
+}
+
+// Another try from the camp or from the start of a battle.
+TEST_F(SaveCommands, ARetryForgetsTheLostAttemptAndNothingElse)
+{
+    g_settings.historySize = 2;
+    Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n\n    二\n"
+          "    SetBackToChoice(1, \"two\")\n    三\n\n    四\n");
+    const auto retry = [](int what) {
+        RequestAction(PendingAction::RestorePoint, what);
+        Frames(2);
+    };
+    Click();
+    TakeSessionSnapshot();
+    Click();
+    TakeBattleSessionSnapshot(1, -1);
+    Click();
+    retry(CurrentAction::BattleStart);
+    EXPECT_EQ(Shown(), "三");
+    EXPECT_EQ(g_rollbackHistory.size(), 2u);
+    EXPECT_TRUE(g_restorePoints.battleStart && g_restorePoints.setupScreen);
+
+    retry(CurrentAction::SetupScreen);
+    EXPECT_EQ(Shown(), "二");
+    EXPECT_EQ(g_rollbackHistory.size(), 1u);
+    EXPECT_FALSE(g_restorePoints.battleStart) << "that battle is still to come";
+    EXPECT_TRUE(g_restorePoints.setupScreen);
+    GoBack();
+    EXPECT_EQ(Shown(), "一");
+    EXPECT_FALSE(g_restorePoints.setupScreen);
 }
 
 TEST_F(SaveCommands, GoesBackToTheDefinitionOfThatTime)
@@ -369,14 +444,13 @@ TEST_F(SaveCommands, AnAdvanceCanBeThePlaceToGoBackTo)
     ASSERT_EQ(Shown(), "四");
     g_purse = 9;
     ASSERT_EQ(g_rollbackHistory.size(), 1u);
-    ConfirmStepBack();
-    Frames(2);
+    GoBack();
     EXPECT_EQ(Shown(), "二");
     EXPECT_EQ(g_purse, 0);
     EXPECT_EQ(g_nWaitWord, WaitWord::Message);
     Click();
     EXPECT_EQ(Shown(), "三");
-    EXPECT_TRUE(g_rollbackHistory.empty()) << "the same page is no second place";
+    EXPECT_EQ(g_rollbackHistory.size(), 1u) << "the same page is no second place";
 }
 
 TEST_F(SaveCommands, JumpsAheadUnseen)
@@ -391,6 +465,14 @@ TEST_F(SaveCommands, JumpsAheadUnseen)
     Click();
     const std::vector<std::uint8_t> read{0, 1, 0, 0, 1, 1, 1}; // behind the marker: 一, 二, 三, the stop, 四
     EXPECT_EQ(g_mainScript->GetReadFlags(), read) << "what nobody saw is unread";
+
+    g_mainScript = std::make_unique<CScript>();
+    Start("marker 1\n    SetBackToChoice()\n    一\n\n    二\n    StopLookahead(\"the inn\")\n    三");
+    ConfirmNextChoice();
+    Frames(2);
+    ASSERT_EQ(Shown(), "三");
+    GoBack();
+    EXPECT_EQ(Shown(), "一") << "as when it was read";
 
     g_mainScript = std::make_unique<CScript>();
     g_readFlags = {};
@@ -480,6 +562,70 @@ TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
     DeleteBackups();
     FindCrashBackup();
     EXPECT_FALSE(HasCrashBackup());
+}
+
+TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
+{
+    Start(kCounting);
+    g_saveWriter.m_isInBackground = true;
+    g_purse = 5;
+    GetGameManager().AutoSave();
+    g_purse = 6;
+    Click();
+    EXPECT_EQ(Call("HasSaveData"), 1) << "which waits for it";
+    EXPECT_EQ(g_settings.lastSavedSlot, 99);
+    GetGameManager().AutoSave();
+    g_purse = 7;
+    ASSERT_TRUE(GetGameManager().LoadSlot(100));
+    EXPECT_EQ(g_purse, 6);
+    ASSERT_TRUE(GetGameManager().LoadSlot(99));
+    EXPECT_EQ(g_purse, 5);
+
+    // The player hears of a full disk as he does from his own saves.
+    fs::remove_all(m_folder / "User");
+    m_folder.Write("User", "no folder");
+    GetGameManager().AutoSave();
+    g_saveWriter.Finish();
+    EXPECT_EQ(g_settings.lastSavedSlot, 100);
+}
+
+// The player only looks at the settings and closes the game again.
+TEST_F(SaveCommands, ACrashBackupStaysUntilItIsUsed)
+{
+    Start(kCounting);
+    RotateBackups();
+    Click(2);
+    RotateBackups();
+    FindCrashBackup();
+    SettleBackups();
+    FindCrashBackup();
+    EXPECT_TRUE(GetGameManager().RecoverFromBackup());
+    EXPECT_EQ(GetScriptFlag(2), 3);
+    SettleBackups();
+    FindCrashBackup();
+    EXPECT_FALSE(HasCrashBackup());
+}
+
+TEST_F(SaveCommands, GoesOnWithTheNewestSlotThatIsLeft)
+{
+    Start(kCounting);
+    for (const auto& [slot, year] : {std::pair{3, 2001}, {4, 2003}, {2, 2004}, {5, 2002}})
+    {
+        Click();
+        SaveHeader header;
+        header.texts.m_mapString[key::GameTitle] = g_systemData.title;
+        header.texts.m_mapInt[key::SaveYear] = year;
+        const std::vector<std::uint8_t> bytes = WriteSaveFile({header, TakeGame(), {}, {}});
+        m_folder.Write("User/Save/Save00" + std::to_string(slot) + ".dat", {bytes.begin(), bytes.end()});
+    }
+    ASSERT_TRUE(GetGameManager().SaveSlot(7));
+    EXPECT_EQ(FindLastSlot(), 7);
+    EXPECT_TRUE(DeleteSlot(7));
+    EXPECT_EQ(FindLastSlot(), 2);
+    m_folder.Write("User/Save/Save002.dat", "damaged");
+    Call("Continue", {0});
+    Frames(2);
+    EXPECT_EQ(Shown(), "第3話");
 }
 
 TEST_F(SaveCommands, ACrashBackupIsNoSaveData)

@@ -113,6 +113,42 @@ TEST_F(Menu, ARestingMouseClicksWhatItPointsAt)
     EXPECT_EQ(GetMenu().GetPurse(), 750);
 }
 
+// Ids follow neither age nor priority: a button that comes back gets a new one.
+TEST_F(Menu, AClickReachesWhatIsDrawnOnTop)
+{
+    class COld final : public CButton
+    {
+    public:
+        COld() : CButton(ButtonKind::Party)
+        {
+            m_nPriority = DrawPriority::Button;
+            SetPos(1180, 660);
+            m_nWidth = m_nHeight = 60;
+        }
+    };
+    COld* const old = RegisterObject(std::make_unique<COld>());
+    CMenuManager::GetInstance().CloseAll();
+    CMenuManager::GetInstance().OpenMenu(MenuType::Settings);
+    Play("");
+    old->AddToButtonList();
+    Play("0 click <1208 688>"); // back
+    EXPECT_FALSE(g_bMenuOpen);
+}
+
+TEST_F(Menu, PagingKeysAlsoLeadThroughMenusWithoutAScrollBar)
+{
+    g_scrollBar->Release();
+    GetSystemCommand().SetFocus(SystemButton::MasterVolume);
+    const int y = g_focus->GetY();
+    Play("0 tap End");
+    const int last = GetFocus();
+    EXPECT_GT(g_focus->GetY(), y);
+    Play("0 tap Home");
+    EXPECT_LT(g_focus->GetY(), y);
+    Play("0 tap PageDown");
+    EXPECT_EQ(GetFocus(), last);
+}
+
 // A place that was chosen from lies under the menus that follow; a menu opened twice begins anew.
 TEST_F(Menu, ChangesToAnother)
 {
@@ -147,7 +183,9 @@ TEST_F(Menu, ChangesToAnother)
     menus.OpenMenu(MenuType::Party);
     EXPECT_FALSE(party);
     menus.GoBack();
-    EXPECT_EQ(g_currentMenuType, MenuType::None);
+    EXPECT_EQ(g_currentMenuType, MenuType::Location);
+    EXPECT_TRUE(place);
+    menus.CloseAll();
     EXPECT_FALSE(place);
 }
 

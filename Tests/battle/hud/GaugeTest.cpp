@@ -5,6 +5,7 @@
 #include "battle/hud/gauge/MiniGauge.h"
 #include "battle/hud/gauge/MoneyGauges.h"
 #include "battle/hud/gauge/RoundGauges.h"
+#include "battle/shot/Shot.h"
 #include "battle/unit/ExciteGaugeData.h"
 
 namespace
@@ -76,6 +77,30 @@ TEST_F(Gauges, TheDamageLayerStandsUntilTheComboIsOver)
     EXPECT_GT(RunUntil([&] { return TargetsHp().GetDrainedHp() == m_foe->m_combat.hp; }), 0);
     Run(1);
     EXPECT_EQ(TargetsHp().GetAttacker(), nullptr);
+}
+
+TEST_F(Gauges, AHitLeavesItsPieceAlsoWhenTheShooterHasGone)
+{
+    Begin();
+    Run(20);
+    const auto countPieces = [] { return std::ssize(Below<CHpDamageGauge>(TargetsHp())); };
+    for (const bool hasGone : {false, true})
+    {
+        CMeka& archer = AddUnit(kSmallFoe, Side::Player, 900);
+        CBattleObjectParam param;
+        param.parent = &archer;
+        param.moveGroup = 0;
+        param.move = AddMove("5 HitMeka 100 フラグ=1 地上/タイプ=5\n9 Change End");
+        archer.m_combat.commandSlot = 0;
+        CBattleCommon::RegisterBattleObject(std::make_unique<CTama>(param, Side::Player), param, false);
+        if (hasGone)
+            archer.Release();
+        const int hp = m_foe->m_combat.hp;
+        ASSERT_GE(RunUntil([&] { return m_foe->m_combat.hp < hp; }, 20), 0);
+        Run(2);
+        EXPECT_EQ(countPieces(), 1) << hasGone;
+        RunUntil([&] { return countPieces() == 0; });
+    }
 }
 
 TEST_F(Gauges, AHealIsShownBeforeTheBarCatchesUp)

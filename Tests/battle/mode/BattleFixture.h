@@ -16,6 +16,7 @@
 #include "battle/unit/Unit.h"
 #include "battle/work/Works.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "sampledata/Definition.h"
 #include "sampledata/master/MasterData.h"
 #include "sampledata/master/Moves.h"
@@ -42,6 +43,7 @@ public:
     static constexpr int kMapHeight = 880;
     static constexpr int kFloor = -760;
     static constexpr int kSpawnX[] = {500, 1000, 1500, 2000};
+    static constexpr int kSurvivalX = 700;
 
     // For a program that draws: set it before the first fixture is made.
     static inline bool s_paintsSprites = false;
@@ -57,6 +59,7 @@ public:
         map.groundLine = -kFloor;
         for (const int x : kSpawnX)
             map.spawnPoints.push_back({x, map.groundLine});
+        map.survivalPoints = {{kSurvivalX, map.groundLine}, {900, map.groundLine}};
         return map;
     }
 
@@ -127,8 +130,6 @@ protected:
         OpenContent();
         CBattleCommon::g_battleStatus.Initialize(false);
         CBattleCommon::g_battleStatus.RecalcAllHeroines();
-        CBattleCommon::g_battleStatus.battleLeader = HeroineIndexFromCharNo(kLeaderGroup);
-        CBattleCommon::g_battleStatus.battlePartner = HeroineIndexFromCharNo(kPartnerGroup);
         g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_checkerBattleMode};
         g_nControllerState = ControllerState::Play;
         CMekaLoader::s_waitsInPoll = true;

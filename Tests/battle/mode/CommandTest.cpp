@@ -90,6 +90,18 @@ TEST_F(Commands, APressDuringTheHitStopStartsTheNextBlowAfterIt)
     EXPECT_GE(RunUntil([&] { return Command() == 1; }, 6), 0);
 }
 
+TEST_F(Commands, OfThePressesDuringAHitStopTheMostUrgentOneCounts)
+{
+    Begin(kNear);
+    Enter({kAttack});
+    ASSERT_GE(RunUntil([&] { return m_foe->m_combat.hp < m_foe->m_combat.maxHp; }, 20), 0);
+    m_lpScreenSpeed->SetHitStop(20);
+    Enter({0, Right, 0, Right, Right | kAttack, 0, 0, 0, 0, 0, 0, 0, 0, kAttack});
+    EXPECT_EQ(Command(), 0);
+    ASSERT_GE(RunUntil([&] { return Command() != 0; }, 20), 0);
+    EXPECT_EQ(Command(), 16);
+}
+
 TEST_F(Commands, ABlowThatMissesCannotBeCutShort)
 {
     Begin(kFar);

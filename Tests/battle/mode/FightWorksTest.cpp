@@ -3,8 +3,11 @@
 #include "battle/shot/Shot.h"
 #include "dressup/model/DressUpMotion.h"
 #include "dressup/model/DressUpUnit.h"
+#include "ui/ScreenAccess.h"
 #include "waza/asset/MotionGroupManager.h"
 
+#include <functional>
+#include <set>
 #include <sstream>
 
 namespace
@@ -32,6 +35,54 @@ TEST_F(FightWorks, AHitCountsAndWaitsForEachTarget)
     EXPECT_EQ(CountHits("0-20" + kTouch + "ヒットカウント=0 待ち時間=10", 22), 3);
     EXPECT_EQ(CountHits("0-1" + kTouch + "\n3-4" + kTouch), 2);
     EXPECT_EQ(CountHits("0-1" + kTouch + "\n3-4" + kTouch + "初期化フラグ=0"), 1);
+}
+
+TEST_F(FightWorks, AThrowHoldsItsTargetWithEachOfItsHits)
+{
+    Begin();
+    Strike(*m_player, "0-9" + kTouch + "ヒットカウント=0 39/位置=Beside(60,0):Self 39/高さ=30 39/方向=none", 0, 12);
+    for (int frame = 0; frame < 9; ++frame, Run(1))
+        EXPECT_EQ(m_foe->GetPosition(), m_player->GetPosition() + (Vector3{60, 30, 0})) << frame;
+}
+
+TEST_F(FightWorks, WhoeverStopsATechniqueLetsItsUnitGo)
+{
+    const std::pair<const char*, std::function<void(CMeka&)>> cases[] = {
+        {"sprite state", [](CMeka& unit) { unit.ChangeMotion(MotionNo::Sprite); }},
+        {"stopped", [](CMeka& unit) { unit.m_move.command = PendingCommand::StartMove(-1, -1); }},
+        {"no such move", [](CMeka& unit) { unit.m_move.command = PendingCommand::StartUnitMove(-1); }},
+        {"no unit group",
+         [](CMeka& unit) {
+             unit.m_move.command = {PendingCommand::Kind::ChangeMekaGroup, {-1}};
+         }},
+    };
+    Begin();
+    for (const auto& [what, stop] : cases)
+    {
+        Strike(*m_player, "0-99 Variable 1", 0, 99);
+        ASSERT_TRUE(m_player->IsInWaza());
+        stop(*m_player);
+        Run(2);
+        EXPECT_FALSE(m_player->IsInWaza()) << what;
+        EXPECT_EQ(m_player->m_nCancelState, CancelState::Free) << what;
+        m_player->ChangeMotion(MotionNo::Stand);
+        Run(2);
+    }
+}
+
+TEST_F(FightWorks, ARecordWithoutAMoveIsNoTechnique)
+{
+    Begin();
+    const int empty = m_player->m_pMekaGroup->GetWazaCount();
+    m_player->m_pMekaGroup->InsertWazaRecord(-1, true);
+    m_player->SelectWaza(empty);
+    Run(1);
+    EXPECT_FALSE(m_player->IsInWaza());
+
+    CBattleCommon::SetCommandSlotItem(0, 0, empty, 0);
+    EXPECT_EQ(m_player->ResolveCommand(0, 0), 18);
+    CBattleCommon::SetCommandSlotItem(0, 18, empty, 0);
+    EXPECT_EQ(m_player->ResolveCommand(0, 0), CommandResult::NoMove);
 }
 
 TEST_F(FightWorks, AHitChoosesItsTargets)
@@ -92,6 +143,22 @@ TEST_F(FightWorks, AHitStopsTheAttackerOpensItsCancelAndShowsItsEffect)
     EXPECT_EQ(effect->m_move.generalValue, 77);
     EXPECT_NEAR(effect->m_nX, m_foe->m_nX, 8);
     EXPECT_EQ(RunUntil([&] { return !m_player->IsInWaza(); }), 6 + 5 + 1);
+}
+
+TEST_F(FightWorks, TheZoomOfAHitIsDrawnFromARangeOfEitherSign)
+{
+    Begin();
+    for (const std::string range : {"40", "-40"})
+    {
+        std::set<int> drawn;
+        for (int i = 0; i < 12; ++i)
+        {
+            Strike(*m_player, "0" + kTouch + "拡縮時間=9 30=300~" + range + "..256");
+            drawn.insert(GetZoomX());
+        }
+        EXPECT_GT(drawn.size(), 4u) << range;
+        EXPECT_GE(*drawn.begin(), 300 - 9) << range;
+    }
 }
 
 TEST_F(FightWorks, AttackMemoryOutlivesItsAttackWhileAShotCarriesIt)

@@ -1,4 +1,5 @@
 #include "DuelFixture.h"
+#include "battle/cpu/Cpu.h"
 #include "battle/motion/GroundMotions.h"
 #include "battle/motion/JumpMotions.h"
 #include "battle/motion/MotionGuard.h"
@@ -6,6 +7,9 @@
 #include "battle/object/AimTarget.h"
 #include "dressup/model/DressUpMotion.h"
 #include "dressup/model/DressUpUnit.h"
+#include "engine/platform/file/Pack.h"
+#include "waza/asset/MotionGroupManager.h"
+#include "waza/asset/SpriteGroupManager.h"
 
 namespace
 {
@@ -122,6 +126,65 @@ TEST_F(Motions, AJumpHasTheHeightAndTheTimeOfItsRules)
     EXPECT_EQ(player.m_nY, kFloor);
     EXPECT_EQ(TraceMotions(player), (std::vector<int>{MotionNo::Landing, MotionNo::Stand}));
     EXPECT_EQ(Party().statistics[PartyConfig::MainBattles].landings, 1u);
+}
+
+TEST_F(Motions, ALandingTurnsItToOneOfTheSides)
+{
+    MakePlain(kSmallFoe);
+    CMeka& foe = AddUnit(kSmallFoe, Side::Enemy, 1500);
+    BeginPlain();
+    foe.SetPosition(1500, kFloor + 50, 0);
+    foe.SetDirection(ToFixed(200));
+    foe.m_pCpu.reset();
+    foe.m_nControlType = ControlType::Unset;
+    ASSERT_GE(RunUntil([&] { return foe.IsGrounded(); }), 0);
+    EXPECT_EQ(foe.GetDirection(), kFaceRight);
+}
+
+TEST_F(Motions, WithoutAModelItHasTheBodyOfItsSpriteAndStaysOnTheMap)
+{
+    int sprite = 0;
+    while (g_spriteGroupManager->Get(sprite)->fileName != "BattleThings.spm")
+        ++sprite;
+    g_spriteGroupManager->LoadSprite(sprite);
+    MakePlain(kSmallFoe).spriteGroup = sprite;
+    const std::string model = std::exchange(FindMekaGroup(kSmallFoe)->unitName, "");
+    CMeka& foe = AddUnit(kSmallFoe, Side::Enemy, 300);
+    BeginPlain();
+    EXPECT_EQ(foe.m_contact.bodyShapes.GetWidth(), 84);
+    foe.GetAim(Aim::General).SetAngle(90);
+    foe.m_nRequestedMotion = MotionNo::Dash;
+    Run(120);
+    EXPECT_EQ(foe.m_nX, 42);
+    FindMekaGroup(kSmallFoe)->unitName = model;
+}
+
+TEST_F(Motions, AClipThatTheTableDoesNotListIsLoadedAndAMissingOneChangesNothing)
+{
+    CMeka& player = BeginPlain();
+    const auto strikeOff = [&](int kind) {
+        int group = -1;
+        int number = -1;
+        ASSERT_TRUE(g_motionGroupManager->FindMotion(Clip(kind), &group, &number));
+        g_motionGroupManager->FindEntry(group, number)->fileName = "unlisted.mot";
+    };
+    strikeOff(ClipKind::Run);
+    Hold(InputBit::Right);
+    Run(20);
+    EXPECT_EQ(Shown(), Clip(ClipKind::Run));
+    const double time = player.m_model.unit->GetMotionTime();
+    Run(1);
+    EXPECT_NE(player.m_model.unit->GetMotionTime(), time);
+
+    Hold(0);
+    ASSERT_GE(RunUntil([&] { return player.IsIdle(); }), 0);
+    const std::string before = Shown();
+    g_contentPack->Reset();
+    strikeOff(ClipKind::Guard);
+    Hold(kGuardButton);
+    Run(5);
+    EXPECT_EQ(player.m_motionNo, MotionNo::Guard);
+    EXPECT_EQ(Shown(), before);
 }
 
 TEST_F(Motions, AJumpForwardIsATenthFasterAndOneBackwardATenthSlower)

@@ -5,7 +5,10 @@
 #include "battle/shot/Laser.h"
 #include "battle/stage/Camera.h"
 #include "battle/unit/MultiLock.h"
+#include "dressup/model/DressUpUnit.h"
+#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "engine/platform/file/Pack.h"
 #include "ui/ScreenAccess.h"
 
 #include <set>
@@ -103,6 +106,61 @@ TEST_F(Shots, ACrateCutsALaserShortUnlessThatPierces)
     }
 }
 
+TEST_F(Shots, ALimitCountsOnlyThoseThatStillFly)
+{
+    BeginFight();
+    Run(2);
+    for (const auto& [flag, limit] : {std::pair{"0x80", "OverOwnerLimit"}, std::pair{"0x4", "OverWeaponLimit"}})
+    {
+        // One after the other, each for five frames.
+        const std::string shot =
+            "0," + std::to_string(AddMove("0-5 Change Remove if=" + std::string(limit) + ":Self\n5 Change Remove"));
+        const std::string fields = std::string("記憶オブジェ数=2 フラグ=") + flag;
+        Start(m_player, Fires(shot, fields) + "\n" + Fires(shot, fields, 10) + "\n" + Fires(shot, fields, 20));
+        int first = 0;
+        int all = 0;
+        for (int frame = 0; frame < 39; ++frame, Run(1))
+        {
+            all += Count(ObjectType::Bullet);
+            first = frame < 9 ? all : first;
+        }
+        EXPECT_GE(first, 4) << limit;
+        EXPECT_EQ(all, 3 * first) << limit;
+        Run(5);
+    }
+}
+
+TEST_F(Shots, TheirModelIsReadOnce)
+{
+    BeginFight();
+    for (int shot = 0; shot < 2; ++shot)
+    {
+        Start(m_player, Fires(kOrb, "ユニット名=001_SORIHA.unt"));
+        const CBattleObject& orb = *GetObjectsOfType(ObjectType::Bullet).GetFirst();
+        EXPECT_EQ(orb.m_model.unit->GetSlotItem(0), 128);
+        CBattleCommon::DeleteObjectsOfType(static_cast<int>(ObjectType::Bullet));
+        Run(45);
+        g_contentPack->Reset();
+    }
+}
+
+TEST_F(Shots, CorrectionsTurnOverWithTheMirroredSpriteOfTheirUnit)
+{
+    BeginFight();
+    Run(2);
+    for (const std::uint32_t flags : {0u, DrawMode::MirrorX})
+    {
+        m_player.m_look.spriteFlags = flags;
+        Start(m_player, "0 DirectionCorrection 20\n" +
+                            Fires(kOrb, "フラグ=0x10 ﾍﾞｸﾄﾙ：方向補正=30 ﾍﾞｸﾄﾙ：速度=1 発射方向：全体補正=5"));
+        const CBattleObject& shot = *GetObjectsOfType(ObjectType::Bullet).GetFirst();
+        EXPECT_EQ(m_player.m_facing.sprite.correction, ToFixed(flags ? -20 : 20));
+        EXPECT_EQ(ToDegrees(shot.m_vectors.direction.angle), flags ? 270 - 55 : 270 + 55);
+        CBattleCommon::DeleteObjectsOfType(static_cast<int>(ObjectType::Bullet));
+        Run(45);
+    }
+}
+
 TEST_F(Shots, AShotHasItsDurabilityAgainstOtherShots)
 {
     CMeka& foe = AddFoe(1600);
@@ -143,6 +201,26 @@ TEST_F(Shots, ACrateBreaksAndTellsTheBattle)
     EXPECT_GT(shots, 1);
     EXPECT_TRUE(events.IsSuccess(1) && events.IsSuccess(2));
     EXPECT_FALSE(events.IsSuccess(3));
+}
+
+TEST_F(Shots, WhoLivesHasMoreThanNoHitPointsLeft)
+{
+    CMeka& foe = AddFoe(1400);
+    CBattleObject& crate = AddCrate(7, 1200);
+    BeginFight();
+    foe.m_combat.maxHp = crate.m_combat.maxHp = 1000;
+    foe.SetHp(1);
+    crate.SetHp(200);
+    CBattleEventManager& events = *m_lpBattleEventManager;
+    events.AddCondition(0, 0, BattleCondition::UnitHp, foe.m_nId, 0, -1);
+    events.AddCondition(1, 0, BattleCondition::MapObjectHp, 7, 0, -1);
+    crate.m_combat.maxHp = 100'000;
+    Start(m_player, Fires(kOrb, "ﾍﾞｸﾄﾙ：速度=10"));
+    Run(42);
+    ASSERT_LT(crate.m_combat.hp, 200);
+    ASSERT_FALSE(crate.IsDead());
+    EXPECT_FALSE(events.IsSuccess(0));
+    EXPECT_FALSE(events.IsSuccess(1));
 }
 
 TEST_F(Shots, InASceneACrateFlashesButStaysWhole)

@@ -155,6 +155,39 @@ TEST_F(UnitRecord, TheLeaderHasThePartysValuesAtEachLevel)
     }
 }
 
+TEST_F(UnitRecord, WhoeverIsChosenFightsAsHerself)
+{
+    Party().SetHeroineLevel(1, 10, true); // of kPartnerGroup
+    CMeka& player = AddPlayer(1000);
+    CUnit& record = player.GetRecord();
+    const auto choose = [&](int group) {
+        ChooseForBattle(0, group);
+        record.ApplyAsLeader(0);
+        ApplyToUnit(nullptr);
+        return std::pair(record.m_nHeroine, record.GetMaxHp());
+    };
+    const int strangersHp = AddRecord(kLeaderGroup).GetMaxHp();
+    Party().SetHp(1, 500, 60);
+    EXPECT_EQ(choose(kPartnerGroup), std::pair(1, Party().heroines[1].hp));
+    EXPECT_EQ(std::pair(record.m_nHp, record.m_nRecoverableHp), std::pair(500, 60));
+    EXPECT_EQ(choose(kSmallFoe), std::pair(-1, strangersHp)); // of the record's own group
+    EXPECT_EQ(choose(kLeaderGroup), std::pair(0, Party().heroines[0].hp));
+    EXPECT_EQ(record.m_nHp, Party().heroines[0].hp);
+}
+
+TEST_F(UnitRecord, WhoReplacesThePartnerIsThePartner)
+{
+    CMeka& player = AddPlayer(1000);
+    CMeka& partner = AddPartner(900);
+    Party().SetHp(3, 500, 0);
+    ChooseForBattle(1, CharNoFromHeroineIndex(3));
+    partner.GetRecord().SetMechaGroup(CharNoFromHeroineIndex(3));
+    EXPECT_EQ(GetPlayerUnit(), &player);
+    EXPECT_EQ(GetPartnerUnit(), &partner);
+    EXPECT_EQ(partner.GetHeroine(), 3);
+    EXPECT_EQ(partner.GetRecord().m_nHp, Party().heroines[3].hp) << "a partner begins with all her hit points";
+}
+
 TEST_F(UnitRecord, TheLeaderWearsAndFeelsHerEquipment)
 {
     Arm(2, SkillEffect::ExtraForceStock, 1, 2);
@@ -230,6 +263,41 @@ TEST_F(UnitRecord, ComesBackFromASaveAndRefusesADamagedOne)
     EXPECT_EQ(load({bytes.begin(), bytes.end() - 5}), nullptr);
     bytes[17 + 2 * 4 + 1] = 0x7F; // its unit group
     EXPECT_EQ(load(bytes), nullptr);
+}
+
+TEST_F(UnitRecord, ALoadedUnitStandsInTheBodyOfItsModel)
+{
+    CUnit& record = AddRecord();
+    const int width = record.CreateLiveUnit(1200, kFloor, 0, 90)->m_contact.frameShapes.GetWidth();
+    ASSERT_GT(width, 0);
+    std::vector<std::uint8_t> bytes;
+    {
+        CFile file(bytes);
+        record.Save(file);
+    }
+    FindMekaGroup(kSmallFoe)->unitName = "missing.unt"; // its model is in the save
+    CFile file(bytes);
+    CUnit& loaded = AddRecord();
+    loaded.Load(file);
+    ASSERT_FALSE(file.HasFailed());
+    EXPECT_EQ(loaded.GetLiveUnit()->m_contact.frameShapes.GetWidth(), width);
+}
+
+TEST_F(UnitRecord, PulsesWithAnyOfTheHighFlags)
+{
+    CUnit& record = AddRecord();
+    const CMeka& unit = *record.CreateLiveUnit(1200, kFloor, 0, 90);
+    record.m_blink = {.colour = 0xFFFFFF, .period = 8, .phase = 0, .low = 0, .high = 256};
+    for (const auto& [effects, pulses] :
+         {std::pair{0u, false}, {0x1FFFFFu, false}, {0x20000000u, true}, {0x40000000u, true}, {0x80000000u, true}})
+    {
+        record.m_nEffects = effects;
+        record.m_blink.phase = 3;
+        record.Update();
+        ColorPulse pulse;
+        EXPECT_EQ(unit.GetColorPulse(pulse), pulses) << effects;
+        EXPECT_EQ(record.m_blink.phase, pulses ? 4 : 3) << effects;
+    }
 }
 
 TEST_F(UnitRecord, WhatDoesNotExistDoesNoHarm)

@@ -103,6 +103,12 @@ TEST_F(Vectors, AFlatFallSlidesFurthest)
         vectors.Slide(50);
         EXPECT_EQ(vectors.m_recoil.m_velocity.x, ToFixed(side == kFaceLeft ? -5 : 5));
     }
+
+    // At 60 degrees downwards a third of the rate is left.
+    vectors.m_gravity.SetVelocityY(ToFixed(-1000));
+    vectors.m_recoil.Set(ToFixed(577), kFaceRight, 0);
+    vectors.Slide(10);
+    EXPECT_EQ(vectors.m_recoil.m_nSpeed, 39'407);
 }
 
 TEST_F(Vectors, AReboundFliesBackToTheAttacker)

@@ -129,6 +129,13 @@ TEST_F(BodyWorks, ADirectionWithoutATermGoesByTheLastOne)
     EXPECT_EQ(object.GetDirection(), ToFixed(45));
 }
 
+TEST_F(BodyWorks, ADirectionWithoutATermOrALastOneIsDown)
+{
+    m_owner.SetDirection(ToFixed(45));
+    Attach(EventKind::Direction, "0-9 Direction Keep:level");
+    EXPECT_EQ(m_slot.Update(1, 0, true)->GetIntValue(), 0);
+}
+
 TEST_F(BodyWorks, AttributesRunInStrengthOrInColour)
 {
     const auto value = [](CWorkObject& work) { return work.As<AttrOutput>().GetAttrValue(); };
@@ -166,6 +173,19 @@ TEST_F(BodyWorks, ATravelTakesItsWholeWindowAtAnySpeed)
     m_owner.m_place.offset.x = ToFixed(7);
     Attach(EventKind::Move, "0-1 Move from=Fixed(-998,0) to=Fixed(-998,50)");
     EXPECT_THAT(RecordTravel(2), ElementsAre(7, 7));
+}
+
+TEST_F(BodyWorks, ATravelKeepsItsLastEndWhenThatIsGone)
+{
+    Attach(EventKind::Move, "0-3 Move from=Fixed(10,0) to=Beside(50,0):Target");
+    EXPECT_THAT(RecordTravel(4), ElementsAre(10, 10, 10, 10)) << "there never was a target";
+
+    CBattleObject& target = Play("0 Variable 0", {.position = {50, 0, 0}});
+    m_owner.SetLink(Link::Target, &target);
+    Attach(EventKind::Move, "0-3 Move from=Fixed(10,0) to=Beside(50,0):Target");
+    EXPECT_THAT(RecordTravel(2), ElementsAre(10, 40));
+    target.Release();
+    EXPECT_THAT(RecordTravel(2), ElementsAre(70, 100));
 }
 
 TEST_F(BodyWorks, APositionIsFollowedOrTakenOnce)

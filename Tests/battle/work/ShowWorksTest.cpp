@@ -101,6 +101,20 @@ TEST_F(ShowWorks, GivesWhatItFiresItsPlaceAndValues)
     EXPECT_EQ(bullet.m_nX, 90);
 }
 
+TEST_F(ShowWorks, FiresFromAheadWhereverThatIs)
+{
+    for (const auto& [direction, place] :
+         {std::pair{"180", Vector3{100, 250, 0}}, {"0", Vector3{100, 150, 0}}, {"270", Vector3{150, 200, 0}}})
+    {
+        Play("1 Effect 0,0 タイプ1=1 発射位置補正：距離=50 発射位置補正：方向=Fixed(" + std::string(direction) + ")",
+             {.position = {100, 200, 0}});
+        Step();
+        EXPECT_EQ(GetObjectsOfType(ObjectType::Bullet).GetFirst()->GetPosition(), place) << direction;
+        CBattleCommon::DeleteObjectsOfType(static_cast<int>(ObjectType::Bullet));
+        Step();
+    }
+}
+
 TEST_F(ShowWorks, AnEffectThatMakesItselfObeysItsLimit)
 {
     Play(AddMove("0-99 Effect 0,1 生成可能数=50"));
@@ -354,4 +368,20 @@ TEST_F(ShowWorks, LinesPointAtTheirObjectAndAreKeptGoing)
     const RadialLineValues lines = m_opRadialLineManager->GetValues();
     EXPECT_EQ((Point{lines.centerX, lines.centerY}), (Point{300, 200}));
     EXPECT_EQ(lines.length, 77);
+}
+
+TEST_F(ShowWorks, RadialLinesRunAroundTheirPlaceOnTheScreen)
+{
+    m_opRadialLineManager = RegisterObject(std::make_unique<CRadialLineManager>(false));
+    CBattleObject& target = Play("0 Variable 0", {.position = {300, -200, 0}});
+    for (const auto& [place, centre] : {std::pair{"Follow:Target", Point{300, 200}},
+                                        {"At:Target", Point{300, 200}},
+                                        {"Beside(40,30):Target", Point{340, 170}},
+                                        {"Fixed(640,360)", Point{640, 360}}})
+    {
+        Play(std::string("0 RadialLine フレーム数=0 座標=") + place, {.target = &target, .position = {900, -90, 0}});
+        Step();
+        const RadialLineValues lines = m_opRadialLineManager->GetValues();
+        EXPECT_EQ((Point{lines.centerX, lines.centerY}), centre) << place;
+    }
 }

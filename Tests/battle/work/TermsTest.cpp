@@ -166,6 +166,22 @@ TEST_F(Terms, MeasureTheGapBetweenBodies)
     EXPECT_EQ(Ask("SightGap.Is(-1):Self:Parent"), Yes);
 }
 
+TEST_F(Terms, MeasureAnglesAsDirections)
+{
+    for (const auto& [place, direction] : {std::pair{Vector3{0, 90, 0}, 180},
+                                           {Vector3{0, -90, 0}, 0},
+                                           {Vector3{90, 90, 0}, 225},
+                                           {Vector3{-90, 0, 0}, 90}})
+    {
+        m_parent.SetPosition(place.x, place.y, place.z);
+        m_subject.SetDirection(ToFixed(direction));
+        m_subject.m_facing.attack.angle = m_subject.m_vectors.direction.angle = ToFixed(direction + 10);
+        EXPECT_EQ(Ask("FacingAngle.Is(0):Self:Parent"), Yes) << direction;
+        EXPECT_EQ(Ask("AttackAngle.Is(10):Self:Parent"), Yes) << direction;
+        EXPECT_EQ(Ask("VectorAngle.Is(10):Self:Parent"), Yes) << direction;
+    }
+}
+
 TEST_F(Terms, KnowWhatWasTouched)
 {
     m_subject.m_contact.touching.flags = Contact::Wall;

@@ -17,7 +17,10 @@ using enum TermAnswer;
 class UnitTerms : public BattleFixture
 {
 protected:
-    static CTerm Read(const std::string& text) { return sampledata::ReadTerm({"test", {}}, text, kTermRoot, {}); }
+    static CTerm Read(const std::string& text, int startGroup = kTermRoot)
+    {
+        return sampledata::ReadTerm({"test", {}}, text, startGroup, {});
+    }
     TermAnswer Ask(const std::string& text) const { return Check(Read(text), m_player); }
     CBattleObject* Find(const std::string& object) const { return GetObject(Read("IsSelf:" + object), 0, m_player); }
 
@@ -138,6 +141,20 @@ TEST_F(MultiLock, CyclesUpToEightLocksAndLetsGoAfterElevenFrames)
     EXPECT_EQ(m_locks.GetRange(), 0);
     Run(1);
     EXPECT_EQ(m_locks.GetCount(), 0);
+}
+
+TEST_F(MultiLock, UpIsUpForLocksAndForWhatIsFiredAtThem)
+{
+    m_near.SetPosition(m_player.m_nX, m_player.m_nY + 300, 0);
+    CBattleObject& caster = Cast("0 MultiLockStart 1000,400 開始OBJ=none\n12 MultiLock 4 ロック時減少量=0");
+    Run(14);
+    ASSERT_THAT(GetLocked(), testing::ElementsAre(&m_near));
+    EXPECT_EQ(ToDegrees(GetDirection(Read("Lock:Self", kTermDirection), caster)), 180);
+
+    Cast("0 MultiLockStart 1000,400 開始OBJ=none\n5 MultiLock 2 方向=Fixed(180) ロック時減少量=0");
+    Run(8);
+    ASSERT_EQ(m_locks.GetCount(), 1);
+    EXPECT_EQ(m_locks.GetLock(0)->m_point.y, m_player.GetCenterY() + 100);
 }
 
 TEST_F(MultiLock, ATargetOnTheRimCanBeLockedButIsNotFound)

@@ -116,6 +116,15 @@ TEST_F(OnlineRankingTest, ARunGoesToTheServerAndComesBackWithALogin)
     EXPECT_EQ(m_server.records.size(), 2u);
 }
 
+TEST_F(OnlineRankingTest, AStageWithoutARunSendsOnlyTheRegistration)
+{
+    OnlinePlayer::Types("Gull", "gull@quay");
+    EXPECT_EQ(Records().UploadResult(1), RankingResult::Sent);
+    EXPECT_EQ(m_server.users.size(), 1u);
+    EXPECT_EQ(Records().UploadResult(1), RankingResult::Sent);
+    EXPECT_TRUE(m_server.records.empty());
+}
+
 TEST_F(OnlineRankingTest, ARefusedRegistrationLeavesNoUser)
 {
     m_server.AddUser("Gull", "gull@quay");

@@ -312,6 +312,30 @@ TEST_F(DressUpUnitTest, LoadingKeepsTheMotionAndGoesOnAfterAMissingItem)
     EXPECT_EQ(At(Arm).GetPosition(), (PointF{-8, -20}));
 }
 
+TEST_F(DressUpUnitTest, ACopyNeedsNoFilesAndStandsAlone)
+{
+    m_file.parts = {"tool.prt"};
+    m_file.corrections[Arm][{0, 0}] = {1, 2, 128, 256};
+    SeedBlinking(1);
+    Load();
+    Draw();
+    const Bytes saved = Save();
+    m_pack.Reset();
+    SeedBlinking(1);
+    CDressUpUnit copy(&m_surfaces);
+    copy.CopyFrom(m_unit);
+    EXPECT_TRUE(m_unit.RemovePartsByColumn(Tool) && m_unit.RemoveItem(kBodyItem));
+    m_unit.Reset();
+    Bytes copied;
+    CFile file(copied);
+    copy.SaveToFile(file);
+    EXPECT_EQ(copied, saved);
+
+    m_target->Clear(kBlack);
+    copy.Draw(*m_target, 64, 100);
+    EXPECT_EQ(std::pair(Pixel(0, -20), Pixel(-5, -40)), std::pair(kRed, kBlue));
+}
+
 TEST_F(DressUpUnitTest, ASavedUnitComesBack)
 {
     m_file.corrections[Arm][{1, 2}] = {1, 2, 3, 4};

@@ -45,6 +45,9 @@ const Pair kPairs[] = {
     {"segment inside a rectangle", Make<C2DLineSegment>(3, 3, 5, 5), Make<CRect>(3, 0, 9, 9), true, true},
     {"segment and turned rectangle", Make<C2DLineSegment>(0, 0, 5, 0), Make<CRotatableRect>(10, 0, 40, 10, 0x4000),
      true, false},
+    // Upright it would be 10 high; its turn about the x axis does not count.
+    {"segment and leaning box", Make<C2DLineSegment>(-9, 5, 0, 5),
+     Make<CRotatableBox>(std::array{5, 0, 0}, std::array{10, 10, 4}, 0, 0, 0x4000), true, false},
     {"circles", Make<CCircle>(0, 0, 3), Make<CCircle>(6, 8, 7), true, false},
     {"circle and sphere far behind", Make<CCircle>(0, 0, 3), Make<CSphere>(10, 0, 900, 7), true, false},
     {"spheres", Make<CSphere>(0, 0, 0, 4), Make<CSphere>(2, 3, 6, 3), true, false},

@@ -195,6 +195,19 @@ TEST_F(Floors, AllEndAndLeadFromTheStartToExitAndChests)
     }
 }
 
+// The view ends with the map, so what lies in its upper left corner is seen behind the leader's gauge.
+TEST_F(Floors, DoNotHideTheirStartOrExitBehindTheGauge)
+{
+    int hidden = 0;
+    for (int seed = 0; seed < 400; ++seed)
+    {
+        const FieldMapFile plan = Assemble(1 + seed % 100, seed).plan;
+        for (const GridPlace place : {plan.start, plan.exit})
+            hidden += place.column < 2 * kColumnsOfBlock && place.row == 0;
+    }
+    EXPECT_EQ(hidden, 0);
+}
+
 TEST_F(Floors, AreTheSameFromTheSameSeed)
 {
     const std::vector<int> first = Describe(Assemble(45, 7).plan);

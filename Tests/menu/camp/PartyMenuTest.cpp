@@ -8,6 +8,7 @@
 #include "menu/camp/LinkBonus.h"
 #include "menu/camp/MainMenuWindow.h"
 #include "menu/common/MenuChar.h"
+#include "menu/common/popup/PopupEffectManager.h"
 #include "ui/widgets/AnimeButton.h"
 #include "ui/widgets/ButtonList.h"
 
@@ -141,6 +142,28 @@ TEST_F(PartyMenuTest, LinkBonusesComeOneByOneAndOnce)
     EXPECT_EQ(m_party.money, 500);
     EXPECT_EQ(GetItemStorage().GetWeapon(1, 0).row, 18);
     EXPECT_EQ(GetItemStorage().GetCostumeCount(), 5);
+}
+
+// In a camp that the script waits for, the menu must stay.
+TEST_F(PartyMenuTest, ThePressThatDismissesABonusDoesNothingElse)
+{
+    m_party.previousGameFound = true;
+    g_addOnBits = 1;
+    StartCamp(3);
+    for (const char* press : {"0 tap Escape", "0 click <1208 688>"})
+    {
+        Wait(70); // it has to be read first
+        EXPECT_TRUE(CPopupEffectManager::GetInstance().HasGetItemRare());
+        Play(press);
+        EXPECT_EQ(g_currentMenuType, MenuType::Party);
+        EXPECT_TRUE(g_campStarted);
+    }
+    Wait(60);
+    EXPECT_FALSE(CPopupEffectManager::GetInstance().HasGetItemRare());
+    EXPECT_EQ(g_nWaitWord, WaitWord::Stopped);
+    Play("0 tap Escape");
+    EXPECT_EQ(g_currentMenuType, MenuType::None);
+    EXPECT_FALSE(g_campStarted);
 }
 
 TEST_F(PartyMenuTest, TheWeaponOfAnAddOnIsFoundOnceItWasGiven)

@@ -7,6 +7,7 @@
 #include "engine/platform/file/Pack.h"
 #include "host/Text.h"
 #include "state/ControllerState.h"
+#include "state/PersistentTables.h"
 #include "state/Settings.h"
 #include "ui/text/Glyph.h"
 
@@ -187,6 +188,28 @@ TEST_F(StringTest, ColorOfTheStrokesSurvivesTheNeighboursEdge)
         return std::ranges::count(pixels, 0xFFFFFFFFu);
     };
     EXPECT_EQ(countWhite("鬱鬱鬱"), 3 * countWhite("鬱"));
+}
+
+// As words in balloons have it. The backlog repeats them on a dark ground.
+TEST_F(StringTest, InkHasAPaleEdgeAndStaysOutOfTheBacklog)
+{
+    constexpr std::uint32_t ink = 0x101A30;
+    constexpr std::uint32_t pale = 0xFFD678;
+    g_charColorTable.Resize(2);
+    g_charColorTable.Set(1, ink);
+    g_settings.fontEdge = 2;
+    g_settings.fontShadow = 0;
+    const CString text(TextKind::Complete, "@i01鬱鬱", 0, 0, {.color = pale});
+    const auto count = [&](std::uint32_t color) {
+        const std::uint32_t* const pixels = text.m_surface->GetBits();
+        return std::count(pixels, pixels + text.m_surface->GetPitch() * text.m_surface->GetHeight(), color);
+    };
+    EXPECT_GT(count(0xFF000000 | ink), 0);
+    EXPECT_GT(count(0xFFFFFFFF), 0);
+    EXPECT_EQ(count(0xFF000000), 0);
+
+    const CString repeated(TextKind::Backlog, "@i01鬱鬱", 0, 0, {.color = pale});
+    EXPECT_EQ(repeated.GetLayout().GetChars()[0].color, pale);
 }
 
 } // namespace

@@ -231,6 +231,12 @@ void Clouds(Easel& easel, SpriteWords& words)
     }));
 }
 
+// What was painted by day, up to this line, by moonlight.
+void Nightfall(Easel& easel, SpriteWords&)
+{
+    FallNight(easel.picture);
+}
+
 constexpr struct
 {
     std::string_view word;
@@ -254,6 +260,7 @@ constexpr struct
     {"masonry", Masonry},
     {"sparks", Sparks},
     {"clouds", Clouds},
+    {"nightfall", Nightfall},
 };
 
 } // namespace

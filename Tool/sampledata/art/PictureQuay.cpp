@@ -21,9 +21,10 @@ float ShoreAt(float x)
     return kHorizon + 52 * Ease(690, 430, x);
 }
 
-// Two beams that widen and fade as they go out.
-void PaintBeams(Picture& picture)
+// Two beams that widen and fade as they go out, weaker while there is light in the sky.
+void PaintBeams(Picture& picture, const Daylight& light)
 {
+    const float strength = 0.35f + 0.65f * light.stars;
     const PointF lamp{1095, 180};
     for (const float angle : {kPi * 0.965f, kPi * 0.045f})
     {
@@ -35,12 +36,12 @@ void PaintBeams(Picture& picture)
                                     {lamp.x, lamp.y + 3}}),
                      Brush([=](float x, float y) {
                          const float distance = std::hypot(x - lamp.x, y - lamp.y);
-                         return Hex(0xFFDF9C, 0.66f * std::exp(-distance / 560));
+                         return Hex(0xFFDF9C, 0.66f * strength * std::exp(-distance / 560));
                      }),
                      10, Blend::Add);
     }
-    picture.Glow(lamp, 260, Hex(0xFFC878, 0.5f));
-    picture.Glow(lamp, 46, Hex(0xFFEFC0, 0.8f));
+    picture.Glow(lamp, 260, Hex(0xFFC878, 0.5f * strength));
+    picture.Glow(lamp, 46, Hex(0xFFEFC0, 0.8f * strength));
 }
 
 void PaintCape(Picture& picture, const Daylight& light, bool isLit)
@@ -70,7 +71,7 @@ void PaintCape(Picture& picture, const Daylight& light, bool isLit)
                  Mix(light.Tone(Hex(0x7080A0), 0.6f), Hex(0xFFD58C), light.lamps));
     picture.Glow({1135, 302}, 22, Hex(0xFFC070, 0.5f * light.lamps));
     if (isLit)
-        PaintBeams(picture);
+        PaintBeams(picture, light);
 }
 
 void PaintTown(Picture& picture, const Daylight& light)
@@ -227,7 +228,7 @@ Picture PaintQuayNight()
 
 Picture PaintQuaySide()
 {
-    Picture picture = PaintBay(kEvening, false);
+    Picture picture = PaintBay(kEvening, true);
     picture.Fill(Path::Rectangle({-10, 630, 1290, 730}), Brush([](float x, float y) {
                      const float joint = std::abs(x / 96 - std::round(x / 96)) * 96;
                      const float stone = Cloudy(x / 20, y / 8, 4, 12);

@@ -270,30 +270,16 @@ Picture PaintInnRoom(bool isNight)
     return picture;
 }
 
-} // namespace
-
-Picture PaintInn()
-{
-    return PaintInnRoom(false);
-}
-
-// Only the two lamps light the room.
-Picture PaintInnNight()
-{
-    Picture picture = PaintInnRoom(true);
-    picture.Fill(Radial({950, 160}, 1100, {Hex(0xFFE0B0), Hex(0xD09C80), Hex(0x786078)}), Blend::Multiply);
-    return picture;
-}
-
-Picture PaintMarket()
+// The houses on both sides of the street, and the sea at its end.
+Picture PaintMarketHouses(const Daylight& light)
 {
     Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
     Dice dice(14);
     constexpr float horizon = 300;
-    PaintSky(picture, kDay, horizon);
+    PaintSky(picture, light, horizon);
     picture.Fill(Path::Rectangle({0, horizon, kSceneWidth, 420}),
-                 Vertical(horizon, 400, {kDay.deepFar, Mix(kDay.deepFar, kDay.deepNear, 0.5f)}));
-    picture.Fill(Path::Rectangle({0, 400, kSceneWidth, 730}), Hex(0xB8A6A0));
+                 Vertical(horizon, 400, {light.deepFar, Mix(light.deepFar, light.deepNear, 0.5f)}));
+    picture.Fill(Path::Rectangle({0, 400, kSceneWidth, 730}), light.Tone(Hex(0xB8A6A0)));
     // The street falls away to the sea; houses stand on both sides like the wings of a stage.
     for (int row = 0; row < 6; ++row)
     {
@@ -305,12 +291,12 @@ Picture PaintMarket()
         {
             const float height = width * dice.Between(1.15f, 1.5f);
             const float left = side < 0 ? 640 - open - width * 1.14f : 640 + open;
-            PaintHouse(picture, {left, base - height, left + width, base}, 0.85f * (1 - near), kDay, dice);
+            PaintHouse(picture, {left, base - height, left + width, base}, 0.85f * (1 - near), light, dice);
             if (row < 5)
                 PaintHouse(
                     picture,
                     {left + side * width * 1.2f, base - height * 1.25f, left + side * width * 1.2f + width, base},
-                    0.85f * (1 - near), kDay, dice);
+                    0.85f * (1 - near), light, dice);
         }
         // The steps between this row and the next.
         const float next = base + 38;
@@ -318,8 +304,16 @@ Picture PaintMarket()
                                     {640 + open + 60, base - 4},
                                     {640 + open + 160, next + 4},
                                     {640 - open - 160, next + 4}}),
-                     Mix(Hex(0xE6D6C0), kDay.air, 0.5f * (1 - near)));
+                     Mix(light.Tone(Hex(0xE6D6C0)), light.air, 0.5f * (1 - near)));
     }
+    return picture;
+}
+
+// What stands and hangs between them, by day.
+Picture PaintMarketStreet()
+{
+    Picture picture(static_cast<int>(kSceneWidth), static_cast<int>(kSceneHeight));
+    Dice dice(14);
     picture.Fill(Path()
                      .MoveTo(578, 384)
                      .LineTo(702, 384)
@@ -351,8 +345,62 @@ Picture PaintMarket()
     PaintStall(picture, {1046, 430, 1330, 680}, Hex(0x7EB070), dice);
     PaintBunting(picture, {150, 210}, {1130, 190}, 110, dice);
     PaintBunting(picture, {330, 300}, {950, 290}, 60, dice);
+    return picture;
+}
+
+void PaintLanterns(Picture& picture, PointF from, PointF to, float sag)
+{
+    const std::vector<PointF> line = Curve({from, {(from.x + to.x) / 2, (from.y + to.y) / 2 + sag}, to});
+    for (std::size_t i = 2; i + 1 < line.size(); i += 4)
+    {
+        const PointF place{line[i].x, line[i].y + 14};
+        picture.Glow(place, 54, Hex(0xFFB060, 0.5f));
+        picture.Fill(Path::Ellipse(place, 9, 12), Vertical(place.y - 12, place.y + 12, {Hex(0xFFF0C0), Hex(0xFFB45C)}));
+        picture.Fill(Path::Rectangle({place.x - 5, place.y - 14, place.x + 5, place.y - 10}, 1), Hex(0x6A4434));
+    }
+}
+
+} // namespace
+
+Picture PaintInn()
+{
+    return PaintInnRoom(false);
+}
+
+// Only the two lamps light the room.
+Picture PaintInnNight()
+{
+    Picture picture = PaintInnRoom(true);
+    picture.Fill(Radial({950, 160}, 1100, {Hex(0xFFE0B0), Hex(0xD09C80), Hex(0x786078)}), Blend::Multiply);
+    return picture;
+}
+
+Picture PaintMarket()
+{
+    Picture picture = PaintMarketHouses(kDay);
+    picture.Draw(PaintMarketStreet());
     PaintGull(picture, {700, 120}, 34, Hex(0xFFFFFF));
     PaintGull(picture, {610, 160}, 24, Hex(0xFFFFFF));
+    return picture;
+}
+
+// The stalls are still open, by the light of their lanterns.
+Picture PaintMarketNight()
+{
+    Picture picture = PaintMarketHouses(kNight);
+    Picture street = PaintMarketStreet();
+    FallNight(street);
+    picture.Draw(street);
+    for (const auto& [x, y, reach] : {std::array{345.0f, 490.0f, 150.0f},
+                                      {950.0f, 500.0f, 160.0f},
+                                      {108.0f, 520.0f, 230.0f},
+                                      {1188.0f, 530.0f, 230.0f}})
+    {
+        picture.Glow({x, y}, reach, Hex(0xFFB060, 0.42f));
+        picture.Fill(Path::Ellipse({x, y + reach * 0.75f}, reach * 1.1f, reach * 0.22f), Hex(0xFFB870, 0.16f), 40);
+    }
+    PaintLanterns(picture, {150, 210}, {1130, 190}, 110);
+    PaintLanterns(picture, {330, 300}, {950, 290}, 60);
     return picture;
 }
 

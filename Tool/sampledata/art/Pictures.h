@@ -28,11 +28,13 @@ paint::Picture PaintOpenEyes(); // lies over the stone faces
 paint::Picture PaintInn();
 paint::Picture PaintInnNight();
 paint::Picture PaintMarket();
+paint::Picture PaintMarketNight();
 paint::Picture PaintLighthouse();
 paint::Picture PaintDarkLight();
+paint::Picture PaintLighthouseNight();
 paint::Picture PaintLighthouseStairs();
 paint::Picture PaintCave();
-paint::Picture PaintQuaySide(); // the evening behind the seven friends
+paint::Picture PaintQuaySide(); // the evening behind the seven friends, with the light back
 
 // Backgrounds that the camera moves along.
 paint::Picture PaintCoast(); // 2400 wide

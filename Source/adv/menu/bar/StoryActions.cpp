@@ -8,6 +8,7 @@
 #include "adv/scene/message/Message.h"
 #include "engine/script/Script.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/History.h"
 #include "state/Backlog.h"
 #include "state/InputState.h"
 #include "state/RollbackHistory.h"
@@ -78,7 +79,7 @@ bool ReplayVoice(int)
 
 bool AskToStepBack(int)
 {
-    if (g_rollbackHistory.empty())
+    if (!CanGoBackOneStep())
         return Refuse("これ以上戻れません");
     return AskAndCloseHelp(CheckKind::BackOneStep, PendingConfirmation::BackOneStep);
 }

@@ -318,6 +318,7 @@ bool HasButtonChoiceEnded()
 {
     if (g_choiceButtons)
         return false;
+    g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
     g_nWaitWord = WaitWord::Run; // auto and skip mode only go on behind the choice
     GetGameManager().SelectPlayState();
     return true;

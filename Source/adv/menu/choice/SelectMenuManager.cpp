@@ -346,6 +346,7 @@ bool HasChoiceMenuEnded()
     if (g_stateMap.m_mapInt.contains(key::ShownQuestId) || (menu && !menu->HasEnded()))
         return false;
     g_stateMap.m_mapChild.erase(key::Choices);
+    g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
     g_nWaitWord = WaitWord::Run; // auto and skip mode only go on behind the choice
     GetGameManager().SelectPlayState();
     return true;

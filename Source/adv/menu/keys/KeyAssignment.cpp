@@ -113,13 +113,14 @@ bool CaptureKey(Slot& slot)
 }
 
 // A to D exchange their buttons; Start may share one with them.
-bool CapturePadButton(std::uint8_t& slot)
+bool CapturePadButton(int position)
 {
     const std::optional<std::uint8_t> button = FindHeldPadButton();
     if (!button)
         return false;
     const std::span buttons = std::span(g_settings.joypadMap).first(kButtons);
-    if (const auto other = std::ranges::find(buttons, *button); other != buttons.end())
+    std::uint8_t& slot = g_settings.joypadMap[position];
+    if (const auto other = std::ranges::find(buttons, *button); position < kButtons && other != buttons.end())
         *other = slot;
     slot = *button;
     return true;
@@ -131,7 +132,7 @@ bool Capture(int id)
     if (id < SystemButton::FirstPadAssignment)
         return CaptureKey(g_settings.keyMap[kFirstButtonKey + id - SystemButton::FirstKeyAssignment]);
     if (IsForPad(id))
-        return CapturePadButton(g_settings.joypadMap[id - SystemButton::FirstPadAssignment]);
+        return CapturePadButton(id - SystemButton::FirstPadAssignment);
     return CaptureKey(*g_settings.FindWord(kFirstHotkeyWord + id - SystemButton::FirstHotkeyAssignment));
 }
 

@@ -152,6 +152,7 @@ void Advance()
             StopCurrentVoice();
         if (hasEnded)
         {
+            g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
             ResetMessageState();
             DeleteNameText();
             DeleteFace();

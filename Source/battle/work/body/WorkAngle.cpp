@@ -16,8 +16,11 @@ void CWorkAngle::Attach(const CEventObject& played)
 
 const CTerm& CWorkAngle::GetTerm() const
 {
-    const CTerm* kept = HasOwnTerm() ? nullptr : GetOwner().m_facing.terms[m_mode].get();
-    return kept ? *kept : m_event->term;
+    static const CTerm kNone;
+    if (HasOwnTerm())
+        return m_event->term;
+    const CTerm* kept = GetOwner().m_facing.terms[m_mode].get();
+    return kept ? *kept : kNone;
 }
 
 bool CWorkAngle::Update(int, int, int)

@@ -98,7 +98,7 @@ void CWorkMove::Start()
         if (m_start.*axis == kKeptCoordinate)
             m_start.*axis = owner.m_place.offset.*axis;
     }
-    m_position = m_start;
+    m_position = m_end = m_start;
 }
 
 bool CWorkMove::Update(int frame, int total, int remaining)

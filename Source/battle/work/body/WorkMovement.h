@@ -43,7 +43,7 @@ private:
     int m_direction = 0;
 };
 
-// The way from one position to another; the end is read anew on every tick.
+// The way from one position to another. The end is read anew on every tick, and stays while there is none to be found.
 class CWorkMove : public WorkOf<CEventMove, TravelOutput>
 {
 public:

@@ -73,7 +73,7 @@ void SlowDown(const CEventHit& hit, const HitRecord& record)
 
 int DrawValue(int value, int range, int base)
 {
-    return Saturate(std::int64_t{value} + base + (range > 0 ? Rand() % range : 0));
+    return Saturate(std::int64_t{value} + base + (range != 0 ? Rand() % range : 0));
 }
 
 void ZoomFrom(int frames, int from, int to)

@@ -64,7 +64,7 @@ bool CWorkMultiLock::AddLock(CMultiLock& locks, int total) const
     else if (m_event->type == Event::Type::Direction && m_sub.GetSlot(Event::kDirection))
     {
         const CWorkObject* direction = m_sub.Update(Event::kDirection, total, 0);
-        return direction && locks.AddLockDirection(WrapAngle(direction->GetIntValue()), kDirectionDistance);
+        return direction && locks.AddLockDirection(SwapUpAndDown(direction->GetIntValue()), kDirectionDistance);
     }
     else if (m_event->type == Event::Type::Position && m_sub.GetSlot(Event::kPosition))
     {

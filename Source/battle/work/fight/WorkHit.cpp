@@ -292,6 +292,7 @@ void CWorkHit::PlaceTarget(CBattleObject& target) const
     CWorkObject* work = m_sub.GetWork(CEventHit::kTargetPosition);
     if (work == nullptr)
         return;
+    work->Start(); // reads the place anew
     work->Update(0, 0, 0);
     const Vector3 place = ToWhole(work->As<PlaceOutput>().m_position);
     target.SetPosition(place.x, place.y, place.z);

@@ -1,6 +1,7 @@
 #include "battle/work/show/WorkCamera.h"
 
 #include "battle/object/BattleObject.h"
+#include "battle/object/VectorManager.h"
 #include "battle/object/WorkOutputs.h"
 #include "battle/stage/BattleScreen.h"
 #include "battle/stage/Camera.h"
@@ -33,17 +34,20 @@ int ToEmitterAngle(int degrees)
 // In pixels of the screen.
 Point FindCentre(const CTerm& term, CBattleObject& owner)
 {
-    Vector3 position;
+    // Where there is nobody to be found, the lines run around the owner.
+    Vector3 position = owner.GetVectors().m_position;
     BattleObjectPointer object = owner.GetLink(Link::Followed);
     int point = owner.m_place.referencePoint;
     GetPosition(term, position, owner, object, point);
 
-    const Point centre{ToWhole(position.x), ToWhole(position.y)};
-    const Point scrolled{centre.x - GetScrollXClamped(true), centre.y - GetScrollYClamped(true)};
+    const Vector3 place = ToWhole(position);
     const int mode = term.GetPathEntry(0);
+    if (mode == kPositionFixed)
+        return {place.x, place.z};
+    const Point scroll{GetScrollXClamped(true), GetScrollYClamped(true)};
     if (mode == kPositionFollowObject && object)
-        return {scrolled.x, scrolled.y - object->m_nY - object->GetCenterY() - object->m_nZ};
-    return mode == kPositionAtObject ? scrolled : centre;
+        return {place.x - scroll.x, place.y - object->m_nY - object->GetCenterY() - object->m_nZ - scroll.y};
+    return {place.x - scroll.x, -(place.y + place.z) - scroll.y};
 }
 
 } // namespace

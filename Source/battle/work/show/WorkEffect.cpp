@@ -5,13 +5,12 @@
 #include "battle/shot/Laser.h"
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
+#include "battle/stage/FiredModels.h"
 #include "battle/stage/Map.h"
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/Meka.h"
 #include "battle/unit/MultiLock.h"
-#include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "engine/platform/file/Pack.h"
 #include "ui/ObjectManager.h"
 
 #include <algorithm>
@@ -347,7 +346,8 @@ void CWorkEffect::ChoosePlace(CBattleObjectParam& param) const
         const int turn = ToFixed(DrawAround(m_firing.offsetCorrection.range));
         const int distance = m_firing.offsetDistance.DrawFixed();
         Vector3 place = source ? source->As<PlaceOutput>().m_position : Vector3{};
-        place += FixedAngleVector(m_firing.offsetDirection + m_firing.offsetCorrection.value + turn, distance);
+        const int direction = m_firing.offsetDirection + m_firing.offsetCorrection.value + turn;
+        place += FixedAngleVector(SwapUpAndDown(direction), distance);
         place.y += m_firing.offsetHeight.DrawFixed();
         param.position = ToWhole(place);
     }
@@ -398,7 +398,7 @@ void CWorkEffect::ChooseDirections(CBattleObjectParam& param, int fanOffset) con
         m_angle.GetValue() + fanOffset + m_firing.directionOffset.value + DrawAround(m_firing.directionOffset.range);
 
     const CBattleObject* const unit = GetOwner().GetOwnerUnit();
-    if ((m_event->flags & Event::kMirrorsWithOwner) && unit && unit->HasFlag(ObjectFlag::Mirrored))
+    if ((m_event->flags & Event::kMirrorsWithOwner) && unit && unit->IsSpriteMirrored())
     {
         for (int* correction : {&param.directionCorrection, &param.vectorCorrection})
             if (!IsQuarterTurn(*correction))
@@ -438,10 +438,7 @@ bool CWorkEffect::Create(const CBattleObjectParam& param) const
     if (isShot)
         Remember(*object);
     if (!m_event->unitName.empty())
-    {
-        object->m_model.unit = std::make_shared<CDressUpUnit>();
-        object->m_model.unit->Load(g_contentPack.get(), m_event->unitName);
-    }
+        object->m_model.unit = MakeFiredModel(m_event->unitName);
     return true;
 }
 

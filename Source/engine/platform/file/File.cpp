@@ -1,6 +1,7 @@
 #include "engine/platform/file/File.h"
 
 #include "base/Sjis.h"
+#include "engine/platform/file/ContentListener.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Resource.h"
@@ -48,14 +49,16 @@ bool CFile::OpenFromPack(const CPack* pack, const std::string& name, host::OpenM
     const PACKENTRY* entry = pack->FindEntry(name);
     if (!entry)
         return false;
+    if (g_contentListener)
+        g_contentListener(name);
 
     if (inPlace && entry->m_nMethod == PackMethod::Stored)
     {
-        auto archive = host::DiskFile::Open(entry->m_strPath, host::OpenMode::Read);
+        auto archive = CPack::OpenEntryFile(*entry);
         if (!archive || std::uint64_t{entry->m_nOffset} + entry->m_nSize > archive->GetSize())
             return false;
-        m_source = Source::Disk;
-        m_disk = std::move(archive);
+        m_source = Source::Archive;
+        m_archive = std::move(archive);
         m_base = entry->m_nOffset;
         m_size = entry->m_nSize;
         return true;
@@ -98,6 +101,7 @@ bool CFile::Close()
 {
     const bool written = (!m_disk || m_disk->Close()) && !(m_writable && m_failed);
     m_disk.reset();
+    m_archive.reset();
     m_ownBytes.reset();
     m_source = Source::None;
     m_base = m_size = m_position = 0;
@@ -110,13 +114,19 @@ const std::uint8_t* CFile::GetBytes() const
     return m_source == Source::Vector ? m_vector->data() : m_bytes;
 }
 
+std::size_t CFile::ReadDisk(void* buffer, std::size_t count)
+{
+    return m_archive ? m_archive->ReadShared(m_base + m_position, buffer, count)
+                     : m_disk->Read(m_position, buffer, count);
+}
+
 std::uint32_t CFile::Read(void* buffer, std::uint32_t count)
 {
     count = static_cast<std::uint32_t>(std::min<std::uint64_t>(count, GetRemaining()));
     if (count == 0)
         return 0;
-    if (m_source == Source::Disk)
-        count = static_cast<std::uint32_t>(m_disk->Read(m_base + m_position, buffer, count));
+    if (m_source == Source::Disk || m_source == Source::Archive)
+        count = static_cast<std::uint32_t>(ReadDisk(buffer, count));
     else
         std::memcpy(buffer, GetBytes() + m_position, count);
     m_position += count;
@@ -157,7 +167,7 @@ bool CFile::Seek(std::int32_t distance, Origin origin)
 
 host::LocalTime CFile::GetLastWriteTime() const
 {
-    return m_disk ? m_disk->GetWriteTime() : host::LocalTime();
+    return m_disk ? m_disk->GetWriteTime() : m_archive ? m_archive->GetWriteTime() : host::LocalTime();
 }
 
 std::uint32_t CFile::ReadCount(std::uint32_t elementSize)
@@ -174,10 +184,10 @@ std::span<const std::uint8_t> CFile::Peek(std::span<std::uint8_t> room)
     const std::uint64_t remaining = GetRemaining();
     if (remaining == 0)
         return {};
-    if (m_source != Source::Disk)
+    if (m_source != Source::Disk && m_source != Source::Archive)
         return {GetBytes() + m_position, static_cast<std::size_t>(remaining)};
     const std::size_t count = std::min<std::uint64_t>(room.size(), remaining);
-    return room.first(m_disk->Read(m_base + m_position, room.data(), count));
+    return room.first(ReadDisk(room.data(), count));
 }
 
 std::uint32_t CFile::ReadString(std::string& text)

@@ -138,6 +138,7 @@ private:
     {
         None,
         Disk,
+        Archive, // in place
         Memory,
         Vector,
     };
@@ -146,17 +147,19 @@ private:
     T ReadValue();
     template <class T>
     void WriteValue(T value);
-    const std::uint8_t* GetBytes() const; // of a source in memory
+    const std::uint8_t* GetBytes() const;                  // of a source in memory
+    std::size_t ReadDisk(void* buffer, std::size_t count); // of the two sources on the disk
     std::span<const std::uint8_t> Peek(std::span<std::uint8_t> room);
     bool ReadBlockHead(std::uint32_t& size, std::uint32_t& packedSize);
     bool ReadBlock(std::vector<std::uint8_t>& bytes);
 
     Source m_source = Source::None;
     std::unique_ptr<host::DiskFile> m_disk;
+    std::shared_ptr<const host::DiskFile> m_archive;
     std::unique_ptr<std::uint8_t[]> m_ownBytes;
     const std::uint8_t* m_bytes = nullptr;
     std::vector<std::uint8_t>* m_vector = nullptr;
-    std::uint64_t m_base = 0; // where the source starts in the disk file
+    std::uint64_t m_base = 0; // where the source starts in the archive
     std::uint64_t m_size = 0;
     std::uint64_t m_position = 0;
     bool m_writable = false;

@@ -81,7 +81,7 @@ bool CPack::Open(const std::string& archive)
 
 bool CPack::AddArchive(const std::string& archive)
 {
-    const auto file = host::DiskFile::Open(archive, host::OpenMode::Read);
+    const std::shared_ptr<host::DiskFile> file = host::DiskFile::Open(archive, host::OpenMode::Read);
     ArchiveHead head;
     std::uint32_t tableSize = 0;
     if (!file || file->Read(0, &head, sizeof head) < sizeof head || std::memcmp(head.magic, "PAC", 3) != 0 ||
@@ -112,7 +112,8 @@ bool CPack::AddArchive(const std::string& archive)
     {
         std::string name = sjis::ToLower({record.name, strnlen(record.name, sizeof record.name)});
         const PackMethod method = head.method == PackMethod::ByName ? GetMethodByName(name) : head.method;
-        m_mapEntry.try_emplace(std::move(name), path, record.offset, record.size, record.packedSize, method, false);
+        m_mapEntry.try_emplace(std::move(name), path, record.offset, record.size, record.packedSize, method, false,
+                               file);
     }
     return true;
 }
@@ -143,7 +144,7 @@ bool CPack::AddFolder(const std::string& folder, std::set<std::string>& seen)
             const auto size = static_cast<std::uint32_t>(file.size);
             const std::lock_guard guard(*m_lpLock);
             m_mapEntry.try_emplace(sjis::ToLower(file.name), std::move(filePath), 0u, size, size, PackMethod::Stored,
-                                   true);
+                                   true, nullptr);
         }
         else if (!file.name.starts_with('.'))
         {
@@ -171,19 +172,24 @@ std::unique_ptr<std::uint8_t[]> CPack::ReadEntry(const PACKENTRY& entry) const
 {
     const bool stored = entry.m_nMethod == PackMethod::Stored || entry.m_nMethod == PackMethod::InMemory;
     const std::uint32_t packedSize = stored ? entry.m_nSize : entry.m_nPackedSize;
-    const auto file = host::DiskFile::Open(entry.m_strPath, host::OpenMode::Read);
+    const auto file = OpenEntryFile(entry);
     if (!file || std::uint64_t{entry.m_nOffset} + packedSize > file->GetSize() ||
         entry.m_nSize > kMaxInflation * packedSize + kAlwaysPossible)
         return nullptr;
 
     auto bytes = std::make_unique_for_overwrite<std::uint8_t[]>(entry.m_nSize);
     if (stored)
-        return file->Read(entry.m_nOffset, bytes.get(), packedSize) == packedSize ? std::move(bytes) : nullptr;
+        return file->ReadShared(entry.m_nOffset, bytes.get(), packedSize) == packedSize ? std::move(bytes) : nullptr;
     const auto packed = std::make_unique_for_overwrite<std::uint8_t[]>(packedSize);
-    if (file->Read(entry.m_nOffset, packed.get(), packedSize) < packedSize ||
+    if (file->ReadShared(entry.m_nOffset, packed.get(), packedSize) < packedSize ||
         !Decode(entry.m_nMethod, {bytes.get(), entry.m_nSize}, {packed.get(), packedSize}))
         return nullptr;
     return bytes;
+}
+
+std::shared_ptr<const host::DiskFile> CPack::OpenEntryFile(const PACKENTRY& entry)
+{
+    return entry.m_lpArchive ? entry.m_lpArchive : host::DiskFile::Open(entry.m_strPath, host::OpenMode::Read);
 }
 
 std::string CPack::GetEntryPath(const std::string& name) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/platform/thread/Thread.h"
+#include "host/Files.h"
 
 #include <cstdint>
 #include <memory>
@@ -30,13 +31,15 @@ struct PACKENTRY
     std::uint32_t m_nSize = 0;       // as the game reads it
     std::uint32_t m_nPackedSize = 0; // as it is stored
     PackMethod m_nMethod = PackMethod::Stored;
-    bool m_bFolder = false; // a loose file of a folder
+    bool m_bFolder = false;                            // a loose file of a folder
+    std::shared_ptr<const host::DiskFile> m_lpArchive; // open for as long as the entry; null for a loose file
 };
 
 // The game's content by name: entries of any number of archives and of folders that stand in for them.
 //
 // Names match without regard to the case of ASCII letters, and folders inside a folder share one name
-// space. What was added first wins. Entries are read through CFile::OpenFromPack, by many threads at the
+// space. What was added first wins. An archive stays open, so that a running game goes on with the old one
+// when another is put in its place. Entries are read through CFile::OpenFromPack, by many threads at the
 // same time; filling and emptying is for the main thread, while nobody reads.
 class CPack
 {
@@ -57,6 +60,9 @@ public:
 
     // The m_nSize bytes of an entry, decoded; null when it is damaged.
     std::unique_ptr<std::uint8_t[]> ReadEntry(const PACKENTRY& entry) const;
+
+    // The file that holds an entry, for DiskFile::ReadShared; null when a loose file has gone.
+    static std::shared_ptr<const host::DiskFile> OpenEntryFile(const PACKENTRY& entry);
 
     // The real file of an entry that came from a folder; empty for all others.
     std::string GetEntryPath(const std::string& name) const;

@@ -3,6 +3,7 @@
 #include "adv/menu/StoryFixture.h"
 #include "game/party/BattleStatus.h"
 #include "state/RollbackHistory.h"
+#include "state/WaitHold.h"
 #include "ui/ObjectSlots.h"
 #include "ui/widgets/Notices.h"
 
@@ -30,6 +31,22 @@ TEST_F(StoryBars, KeepStillWhileTheirQuestionIsOpen)
     g_rollbackHistory.emplace_back();
     Play("0 move <740 700>; 10 click <740 700>; 12 move <600 100>");
     EXPECT_TRUE(g_checkWindow);
+    EXPECT_TRUE(g_controlBar->IsShown());
+}
+
+TEST_F(StoryBars, DoNotComeUnderAPopupThatLeavesThemNothingToDo)
+{
+    CWaitHold popup;
+    popup.Begin(WaitWord::Show);
+    Play("0 move <900 710>");
+    EXPECT_FALSE(g_controlBar->IsShown());
+    Tap({"Tab"});
+    EXPECT_EQ(GetFocus(), -1);
+    popup.End();
+    Play("0 move <901 710>");
+    EXPECT_TRUE(g_controlBar->IsShown());
+    popup.Begin(WaitWord::Show);
+    Play("0 move <900 710>");
     EXPECT_TRUE(g_controlBar->IsShown());
 }
 

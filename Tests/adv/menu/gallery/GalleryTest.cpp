@@ -109,6 +109,15 @@ TEST_F(Galleries, TheKeysScrollTheGridAndComeRoundAgain)
     EXPECT_EQ(g_scrollBar->GetPosition(), 1);
 }
 
+TEST_F(Galleries, AWheelStepIsOneRow)
+{
+    g_gameTables.cgGallery = MakeTable<PictureListRow>("i", "1\n2\n3\n4\n5\n6\n7\n8\n9\n10\n11\n12\n13\n14\n15");
+    g_settings.scrollAmount = 3;
+    Open(1);
+    Play("0 wheel -1");
+    EXPECT_EQ(g_gallery.scroll[Gallery::Cg], 1);
+}
+
 TEST_F(Galleries, ThePlayListKeepsItsNumbersAndItsPlace)
 {
     for (const int entry : {7, 2, 9, 2, 2})

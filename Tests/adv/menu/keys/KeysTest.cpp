@@ -67,6 +67,8 @@ TEST_F(Keys, PadButtonsAreExchangedButForStart)
     EXPECT_THAT(std::vector<int>(g_settings.joypadMap, g_settings.joypadMap + 5), testing::ElementsAre(2, 1, 0, 3, 4));
     Assign(249, "5 pad 0 press 4; 7 pad 0 release 4");
     EXPECT_THAT(std::vector<int>(g_settings.joypadMap, g_settings.joypadMap + 5), testing::ElementsAre(2, 4, 0, 3, 4));
+    Assign(252, "5 pad 0 press 3; 7 pad 0 release 3");
+    EXPECT_THAT(std::vector<int>(g_settings.joypadMap, g_settings.joypadMap + 5), testing::ElementsAre(2, 4, 0, 3, 3));
 }
 
 TEST_F(Keys, AnAssignmentCanBeGivenUp)

@@ -198,6 +198,20 @@ TEST_F(SaveMenu, ACommentKeepsItsAtSigns)
     EXPECT_EQ(GetComment(0), "ファイト灯台@@ァ@@n");
 }
 
+// The pad has no key to write with, but it can get there.
+TEST_F(SaveMenu, ACommentIsLeftWithThePadsCancelButton)
+{
+    Save(0, "灯台");
+    Open(MenuType::Save);
+    GetSystemCommand().ExecuteAction(SystemButton::CommentSaves);
+    Press(0);
+    Play("0 pad 0 press 0; 2 pad 0 release 0");
+    EXPECT_TRUE(g_saveEditBox);
+    Play("0 pad 0 press 1; 2 pad 0 release 1");
+    EXPECT_FALSE(g_saveEditBox);
+    EXPECT_EQ(g_currentMenuType, MenuType::Save); // it does nothing else
+}
+
 TEST_F(SaveMenu, TheChipTellsOfTheSlot)
 {
     g_stateMap.m_mapInt[key::EventNumber] = -1;

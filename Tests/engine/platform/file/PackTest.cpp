@@ -176,6 +176,22 @@ TEST(Pack, InPlaceReadingStaysInsideTheEntry)
     EXPECT_EQ(file.ReadByte(), '1');
 }
 
+// A game that is built anew while it runs.
+TEST(Pack, AnOpenArchiveStaysWhenAnotherTakesItsPlace)
+{
+    const TempFolder folder;
+    const Bytes first = sampledata::MakeArchive({{"a", "old"}, {"b", "older"}}, PackMethod::Stored);
+    const Bytes second = sampledata::MakeArchive({{"longer", "new"}, {"a", "newer"}}, PackMethod::Stored);
+    CPack pack;
+    ASSERT_TRUE(pack.Open(folder.Write("a.pac", first)));
+    std::filesystem::rename(folder.Write("b.pac", second), folder / "a.pac");
+    EXPECT_EQ(ReadEntry(pack, "a"), "old");
+    EXPECT_EQ(ReadEntry(pack, "b", true), "older");
+    pack.Reset();
+    ASSERT_TRUE(pack.Open(folder / "a.pac"));
+    EXPECT_EQ(ReadEntry(pack, "a"), "newer");
+}
+
 TEST(Pack, ManyThreadsReadAtTheSameTime)
 {
     const TempFolder folder;

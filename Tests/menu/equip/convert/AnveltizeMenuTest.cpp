@@ -34,6 +34,17 @@ TEST_F(AnveltizeMenu, CheckedItemsBecomeMoneyButNotEquippedOnes)
     EXPECT_EQ(menu.GetList().GetBody()->GetEntries().size(), 2u);
 }
 
+TEST_F(AnveltizeMenu, NothingIsConvertedWhileNothingIsChecked)
+{
+    const int weapon = AddWeapon();
+    CAnveltizeMenu& menu = Open();
+    Play("0 move <350 500>; 1 move <350 510>");
+    EXPECT_FALSE(g_focus);
+    Press(FindTile(menu.GetList(), weapon));
+    Play("0 move <351 510>");
+    EXPECT_TRUE(g_focus);
+}
+
 TEST_F(AnveltizeMenu, AnotherTypeOrHeroineBeginsWithNothingChecked)
 {
     const int weapon = AddWeapon();

@@ -1,0 +1,174 @@
+#include "app/play/Moment.h"
+
+#include "app/play/PlayWords.h"
+#include "engine/platform/file/File.h"
+#include "game/SceneState.h"
+#include "game/save/SaveParts.h"
+#include "host/Text.h"
+#include "state/Backlog.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+
+#include <algorithm>
+#include <cstring>
+#include <iterator>
+#include <set>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace
+{
+
+// What tells where the player is, and what he sees and hears there.
+const std::string kSeenWords[] = {"wait",  "script",   "line",      "menu",       "battle",    "place",
+                                  "area",  "revealed", "chests",    "gauges",     "objective", "money",
+                                  "roles", "foes",     "hp leader", "hp partner", "hp foe"};
+
+// So many bytes of a part count. Behind them stand the figures, who never keep still.
+constexpr std::pair<const char*, std::size_t> kRestingParts[] = {{"battle", 28}, {"field", 0}};
+
+// They say how the moment was reached, and how long it has lasted.
+const std::set<std::string_view> kPassingKeys = {
+    key::WaitKind, key::WaitId, key::WaitFrames, key::WaitReturnState, key::VoiceWaitPosition, key::BgmWaitPosition,
+    key::SeWaitId, key::LoopVoiceWaitId, key::QuickJumpId, key::QuickJumpCounter,
+    key::FieldUnits, // they never keep still
+    // The rules of the last choice stay behind it. What can be chosen stands elsewhere.
+    key::ChoiceCancelable, key::DefaultChoice, key::ChoiceTimeLimit, key::ChoiceAutosave, key::ChoiceBank,
+    key::ChoiceButtonName, key::IsBalloonChoice, key::ChoicesDisabled,
+    "レジスタ", // what the last command answered
+};
+
+std::string ToText(std::int32_t value)
+{
+    return std::to_string(value);
+}
+
+std::string ToText(const std::string& value)
+{
+    return "\"" + host::ToUtf8(value) + "\"";
+}
+
+std::string ToText(const std::vector<std::uint8_t>& value)
+{
+    return std::to_string(value.size()) + " bytes";
+}
+
+template <class T>
+std::string GetFirstDifference(const std::vector<T>& found, const std::vector<T>& expected)
+{
+    const auto at = std::ranges::mismatch(found, expected).in1 - found.begin();
+    return " (from " + std::to_string(at) + " on)";
+}
+
+std::string GetFirstDifference(std::int32_t, std::int32_t)
+{
+    return "";
+}
+
+std::string GetFirstDifference(const std::string&, const std::string&)
+{
+    return "";
+}
+
+// A value that is missing and this one mean the same.
+template <class T>
+T GetMissing(std::string_view name)
+{
+    if constexpr (std::is_same_v<T, std::int32_t>)
+        return name == key::EyeNumber || name == key::MouthNumber ? -1 : 0;
+    else
+        return {};
+}
+
+template <class T>
+void Compare(const NameMap<T>& found, const NameMap<T>& expected, const std::string& path,
+             std::vector<std::string>& lines)
+{
+    std::set<std::string> names;
+    for (const auto* map : {&found, &expected})
+        for (const auto& [name, value] : *map)
+            names.insert(name);
+    for (const std::string& name : names)
+    {
+        const auto get = [&](const NameMap<T>& map) {
+            return map.contains(name) ? map.find(name)->second : GetMissing<T>(name);
+        };
+        if ((path.empty() && kPassingKeys.contains(name)) || get(found) == get(expected))
+            continue;
+        lines.push_back(path + host::ToUtf8(name) + " is " + ToText(get(found)) + ", not " + ToText(get(expected)) +
+                        GetFirstDifference(get(found), get(expected)));
+    }
+}
+
+void Compare(const CMapData& found, const CMapData& expected, const std::string& path, std::vector<std::string>& lines)
+{
+    if (!path.starts_with(host::ToUtf8(key::CallObjects)))
+    {
+        Compare(found.m_mapInt, expected.m_mapInt, path, lines);
+        Compare(found.m_mapString, expected.m_mapString, path, lines);
+        Compare(found.m_mapBinary, expected.m_mapBinary, path, lines);
+    }
+    std::set<std::string> names;
+    for (const CMapData* map : {&found, &expected})
+        for (const auto& [name, child] : map->m_mapChild)
+            names.insert(name);
+    const CMapData nothing;
+    for (const std::string& name : names)
+    {
+        const CMapData* const child = found.FindChild(name);
+        const CMapData* const expectedChild = expected.FindChild(name);
+        if (path.empty() && kPassingKeys.contains(name))
+            continue;
+        if (name == key::Objects && expected.FindChild(key::CallObjects))
+            continue; // scripts beside the story move them in every frame
+        Compare(child ? *child : nothing, expectedChild ? *expectedChild : nothing, path + host::ToUtf8(name) + "/",
+                lines);
+    }
+}
+
+} // namespace
+
+std::shared_ptr<const Moment> Moment::Take(const Moment* former)
+{
+    CollectParts(g_slotParts);
+    StoreStory();
+    auto moment = std::make_shared<Moment>();
+    moment->scene = g_stateMap;
+    const auto add = [&](const std::string& name, const auto& write) {
+        std::vector<std::uint8_t> bytes;
+        CFile file(bytes);
+        write(file);
+        const auto resting = std::ranges::find(kRestingParts, name, &std::pair<const char*, std::size_t>::first);
+        if (resting != std::end(kRestingParts))
+            bytes.resize(std::min(bytes.size(), resting->second));
+        const Part* const same = former && former->parts.contains(name) ? &former->parts.find(name)->second : nullptr;
+        moment->parts[name] =
+            same && **same == bytes ? *same : std::make_shared<const std::vector<std::uint8_t>>(std::move(bytes));
+    };
+    for (const SavePart& part : g_slotParts)
+        add(part.name, part.write);
+    add("backlog", [](CFile& file) {
+        for (const BACKLOGRECORD& line : g_backlog)
+            file.Write(line.text, static_cast<std::uint32_t>(std::strlen(line.text) + 1));
+    });
+    for (const std::string& word : kSeenWords)
+    {
+        const std::size_t space = std::min(word.find(' '), word.size());
+        moment->seen[word] = ReadPlayWord(word.substr(0, space), word.substr(std::min(space + 1, word.size())));
+    }
+    return moment;
+}
+
+std::vector<std::string> ListDifferences(const Moment& found, const Moment& expected)
+{
+    std::vector<std::string> lines;
+    for (const auto& [word, value] : expected.seen)
+        if (found.seen.at(word) != value)
+            lines.push_back(word + " is " + found.seen.at(word) + ", not " + value);
+    for (const auto& [name, part] : expected.parts)
+        if (*found.parts.at(name) != *part)
+            lines.push_back("the part " + name + " is another" + GetFirstDifference(*found.parts.at(name), *part));
+    Compare(found.scene, expected.scene, "", lines);
+    return lines;
+}
