@@ -128,11 +128,8 @@ void CFieldMapManager::Release()
     if (m_opInfo)
         m_opInfo->Hide();
     ReleaseMap();
-    if (!g_bStateReplay)
-    {
-        CFieldMapData::GetInstance().RemoveScriptUnits(m_nMapNo);
-        CFieldMapData::GetInstance().RemoveTableEnemies(m_nMapNo);
-    }
+    CFieldMapData::GetInstance().RemoveScriptUnits(m_nMapNo);
+    CFieldMapData::GetInstance().RemoveTableEnemies(m_nMapNo);
     g_battleStatus.fieldMap = g_battleStatus.column = g_battleStatus.row = -1;
     m_penaltyHold.End();
     ReleaseAssets();

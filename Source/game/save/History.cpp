@@ -139,7 +139,7 @@ bool GoBackOneStep()
 {
     const std::ptrdiff_t points = CountPointsBehind();
     if (points <= 0 || !RestoreGame(g_rollbackHistory[points - 1]))
-        return false;
+        return ReturnToLeftGame();
     g_rollbackHistory.erase(g_rollbackHistory.begin() + points, g_rollbackHistory.end());
     HISTORYENTRY& entry = g_rollbackHistory.back();
     if (IsAnswered(entry))
