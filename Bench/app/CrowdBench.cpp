@@ -2,6 +2,7 @@
 // update is to take less than 3 ms, and 99 of 100 frames less than 16 ms. All times are the processor's.
 
 #include "RunningGame.h"
+#include "app/play/FrameMeter.h"
 #include "app/play/PlayWords.h"
 #include "base/Random.h"
 #include "battle/object/BattleObjectList.h"

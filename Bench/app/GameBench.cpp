@@ -6,6 +6,8 @@
 #include "adv/menu/gallery/GalleryActions.h"
 #include "adv/menu/save/SaveMenuManager.h"
 #include "app/IdleFrame.h"
+#include "app/play/FrameMeter.h"
+#include "battle/rule/BattleRewards.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -18,7 +20,9 @@
 #include "game/party/BattleStatus.h"
 #include "game/save/History.h"
 #include "host/Clock.h"
+#include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
+#include "reward/GameRewards.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -167,11 +171,68 @@ void Save(benchmark::State& state)
         GetGameManager().SaveSlot(0);
 }
 
+// The longest frame of half a second at the game's pace, in milliseconds of the processor. `begin` is in the first.
+template <class Function>
+double FindLongestFrame(Function begin)
+{
+    constexpr int kFrames = 30;
+    double longest = 0;
+    for (int frame = 0; frame < kFrames; ++frame)
+    {
+        const double due = host::GetMilliseconds() + 1000.0 / 60;
+        const double start = GetThreadMilliseconds();
+        if (frame == 0)
+            begin();
+        PlayFrame();
+        longest = std::max(longest, GetThreadMilliseconds() - start);
+        host::SleepUntil(due);
+    }
+    return longest;
+}
+
+void ForgetFiles()
+{
+    g_surfaceManager->Purge();
+    g_waveManager->ReleaseAll();
+}
+
 void AutoSave(benchmark::State& state)
 {
     ShowPage();
+    double& longest = state.counters["longest frame"].value;
     for (auto _ : state)
-        GetGameManager().AutoSave();
+        longest = std::max(longest, FindLongestFrame([] { GetGameManager().AutoSave(); }));
+}
+
+void ShowFirstHelpPage(benchmark::State& state)
+{
+    ShowPage();
+    double& longest = state.counters["longest frame"].value;
+    for (auto _ : state)
+    {
+        ForgetFiles();
+        longest = std::max(longest, FindLongestFrame([] { ShowHelpPage(0, CHelpInfoWindow::Use::FirstTime); }));
+        g_helpWindow->Release();
+        PlayFrame();
+    }
+}
+
+// Behind a fight that has lasted for half a second.
+void ShowResult(benchmark::State& state)
+{
+    ShowPage();
+    BattleGains gains;
+    gains.expLeader = 500;
+    double& longest = state.counters["longest frame"].value;
+    for (auto _ : state)
+    {
+        ForgetFiles();
+        GetBattleRewards().Prepare();
+        FindLongestFrame([] {});
+        longest = std::max(longest, FindLongestFrame([&] { GetBattleRewards().Show(gains); }));
+        ReleaseRewards();
+        PlayFrame();
+    }
 }
 
 // Up to the first frame.
@@ -328,7 +389,9 @@ BENCHMARK_CAPTURE(ReadStory, , false)->Name("Game/Story/without look-ahead")->It
 BENCHMARK_CAPTURE(ReadStory, , true)->Name("Game/Story/with look-ahead")->Iterations(1)->Unit(benchmark::kSecond);
 BENCHMARK(SteeredFrame)->Name("Game/SteeredFrame")->Unit(benchmark::kMillisecond);
 BENCHMARK(Save)->Name("Game/Save")->Unit(benchmark::kMillisecond);
-BENCHMARK(AutoSave)->Name("Game/AutoSave")->Unit(benchmark::kMillisecond);
+BENCHMARK(AutoSave)->Name("Game/AutoSave")->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(ShowFirstHelpPage)->Name("Game/FirstHelpPage")->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(ShowResult)->Name("Game/Result")->Iterations(5)->Unit(benchmark::kMillisecond);
 BENCHMARK(Load)->Name("Game/Load")->Unit(benchmark::kMillisecond);
 BENCHMARK(StepBack)->Name("Game/StepBack")->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadSlotPage)->Name("Game/ReadSlotPage")->Unit(benchmark::kMillisecond);

@@ -10,7 +10,6 @@
 #include "state/GameData.h"
 
 #include <cstdlib>
-#include <ctime>
 
 double StartGame()
 {
@@ -42,11 +41,4 @@ void PlayFrame()
     GetGameManager().PollInput();
     GetGameManager().Update();
     GetGameManager().DrawFrame();
-}
-
-double GetThreadMilliseconds()
-{
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }

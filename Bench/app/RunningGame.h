@@ -13,6 +13,3 @@ void HandleEvents();
 
 // Input, update and drawing, without waiting and without what the window's driver does.
 void PlayFrame();
-
-// For how many milliseconds the processor has worked for this thread. Other programs do not lengthen that.
-double GetThreadMilliseconds();

@@ -32,6 +32,7 @@
 #include "adv/scene/sound/BgmName.h"
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/StandRecord.h"
+#include "app/play/RecordedPlay.h"
 #include "battle/hud/GameHud.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
@@ -72,11 +73,13 @@
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
+#include "game/party/PartyRoles.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveThumbnails.h"
+#include "game/save/SaveWriter.h"
 #include "menu/battle/BattleCharMenu.h"
 #include "menu/battle/BattleMenu.h"
 #include "menu/camp/Camp.h"
@@ -109,6 +112,13 @@ void StartLoaders()
     PollBattleLoaders();
 }
 
+// A recorded play waits for it, since it is the same every time.
+void SettleAutomaticSave()
+{
+    if (RecordedPlay::IsOn() || g_saveWriter.IsOver())
+        g_saveWriter.Finish();
+}
+
 void SignUpFrame()
 {
     g_frameSteps = {
@@ -133,6 +143,7 @@ void SignUpFrame()
         {"new objects", [] { g_objectManager->FlushNewObjects(); }},
         {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
         {"loaders", StartLoaders},
+        {"automatic save", SettleAutomaticSave},
         {"screen saver", [] { GetMainWindow().GetHostWindow().KeepAwake(g_settings.noScreenSaver); }},
     };
 }
@@ -383,12 +394,7 @@ void SignUpBattles()
         if (m_opCamera)
             m_opCamera->LockObject(nullptr);
     };
-    g_onPartyRolesChanged = [] {
-        if (!fieldmap::g_fieldMapManager)
-            return;
-        fieldmap::g_fieldMapManager->ChangeLeader();
-        fieldmap::g_fieldMapManager->ChangePartner();
-    };
+    g_onPlayersChanged = fieldmap::FollowPlayers;
     fieldmap::g_takeQuestMapNo = TakeQuestMapNo;
     g_focusQuestAnswer = FocusQuestAnswer;
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };

@@ -29,6 +29,7 @@
 #include "game/save/ConfigFile.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveSlots.h"
+#include "game/save/SaveWriter.h"
 #include "host/dialog/Dialogs.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
@@ -37,6 +38,7 @@
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
+#include "ui/LoadAhead.h"
 #include "ui/MouseCursor.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
@@ -231,6 +233,8 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     LoadSystemSprites();
     CreateMouseCursor();
     m_bReady = true;
+    g_saveWriter.m_isInBackground = true;
+    CLoadAhead::s_isInBackground = !RecordedPlay::IsOn();
     CreateLoadingThread();
     LoadSystemGlyphFonts();
     InitBattleSystem();
@@ -248,6 +252,7 @@ void CGameManager::Finalize()
     DeleteLoadingThread();
     g_lookahead.reset();
     m_bReady = false;
+    g_saveWriter.Finish();
     GetMainWindow().RememberWindowPosition();
     GetMainWindow().DeleteTrayIcon();
     SaveConfigFile();

@@ -1,6 +1,9 @@
 #include "command/QuestCommands.h"
 
 #include "engine/script/CommandTable.h"
+#include "engine/script/LookaheadScript.h"
+#include "menu/common/LocationSprite.h"
+#include "quest/QuestKit.h"
 #include "quest/QuestManager.h"
 
 #include <optional>
@@ -25,6 +28,12 @@ int ShowQuestInformation(int quest)
 {
     CQuestManager::GetInstance().ShowInformation(quest, true);
     return 0;
+}
+
+void PreloadQuestSheet(CLookaheadScript& script, int)
+{
+    script.PreloadSpritePattern(quest::kSprite, -1);
+    script.PreloadSpriteAnimes("LocationSelect.spm", LocationAnime::Icons, LocationAnime::Plates);
 }
 
 void ShowQuestResult(int quest, [[maybe_unused]] bool flag)
@@ -55,7 +64,7 @@ void AddQuestCommands()
     AddCommands({
         {804, OnQuest<&CQuestManager::RunQuestScript>},
         {805, ShowQuestHappening},
-        {806, ShowQuestInformation},
+        {806, ShowQuestInformation, PreloadQuestSheet},
         {807, ShowQuestResult},
         {808, OnQuest<&CQuestManager::SucceedQuest>},
         {809, OnQuest<&CQuestManager::FailQuest>},

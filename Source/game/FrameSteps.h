@@ -13,3 +13,6 @@ struct FrameStep
 };
 
 extern std::vector<FrameStep> g_frameSteps;
+
+// Hears of each step when it is over.
+inline void (*g_stepListener)(const char* name) = nullptr;

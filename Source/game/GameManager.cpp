@@ -53,7 +53,11 @@ void CGameManager::Update()
         return;
     }
     for (const FrameStep& step : g_frameSteps)
+    {
         step.run();
+        if (g_stepListener)
+            g_stepListener(step.name);
+    }
 }
 
 void CGameManager::DrawFrame()

@@ -34,9 +34,10 @@ void ClearBacklog()
     g_backlog.clear();
 }
 
-void WriteBacklog(CFile& file, const BacklogRecords& records)
+CPackedBlock PackBacklog(const BacklogRecords& records)
 {
-    file.WriteCompressed(records.data(), static_cast<std::uint32_t>(records.size() * sizeof(BACKLOGRECORD)));
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(records.data());
+    return CPackedBlock::Pack({bytes, bytes + records.size() * sizeof(BACKLOGRECORD)});
 }
 
 bool ReadBacklog(CFile& file, BacklogRecords& records)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/platform/file/PackedBlock.h"
 #include "state/ControllerState.h"
 
 #include <cstdint>
@@ -33,5 +34,5 @@ void AddBacklogEntry(int character, int expression, JumpPoint place, std::string
 void ClearBacklog();
 
 // The records as one compressed block. False, and `records` is as it was, when the block is damaged.
-void WriteBacklog(CFile& file, const BacklogRecords& records);
+CPackedBlock PackBacklog(const BacklogRecords& records);
 bool ReadBacklog(CFile& file, BacklogRecords& records);

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/platform/file/MapData.h"
+#include "engine/platform/file/PackedBlock.h"
 
-#include <cstdint>
 #include <deque>
 #include <vector>
 
@@ -13,8 +13,8 @@ struct HISTORYENTRY
     std::vector<int> values; // what commands have read from outside since then, choices included
 
     // Packed as in a save, since most are never read again.
-    std::vector<std::uint8_t> backlog;
-    std::vector<std::uint8_t> gameData; // party, items and what else is no part of the scene
+    CPackedBlock backlog;
+    CPackedBlock gameData; // party, items and what else is no part of the scene
 };
 
 // The newest point is the last. Main thread only.

@@ -7,6 +7,7 @@
 #include "state/GlobalState.h"
 #include "state/SystemData.h"
 
+#include <mutex>
 #include <set>
 
 std::string g_userDataFolder;
@@ -16,6 +17,7 @@ namespace
 
 constexpr int kMaxKeptFiles = 99; // of one name
 
+std::mutex g_unreadFilesMutex;
 std::set<std::string> g_unreadFiles; // still in their place
 const GlobalState kState(g_unreadFiles);
 
@@ -34,6 +36,7 @@ bool PutAside(const std::string& path)
 // False while an unread file is in the way.
 bool MakeRoomFor(const std::string& path)
 {
+    const std::lock_guard guard(g_unreadFilesMutex);
     if (g_unreadFiles.contains(path) && (!host::GetFileInfo(path) || PutAside(path)))
         g_unreadFiles.erase(path);
     return !g_unreadFiles.contains(path);
@@ -69,6 +72,9 @@ bool WriteFileSafely(const std::string& path, std::span<const std::uint8_t> byte
 
 void KeepUnreadFile(const std::string& path)
 {
-    g_unreadFiles.insert(path);
+    {
+        const std::lock_guard guard(g_unreadFilesMutex);
+        g_unreadFiles.insert(path);
+    }
     MakeRoomFor(path);
 }

@@ -150,9 +150,8 @@ TEST_F(BattleSave, ARefusedGameLeavesTheRunningSceneAsItWas)
     Bytes parts;
     CFile whole(parts);
     WriteParts(whole, g_slotParts);
-    damaged.gameData.clear();
-    CFile cut(damaged.gameData);
-    cut.WriteCompressed(parts.data(), static_cast<std::uint32_t>(parts.size() - 6));
+    parts.resize(parts.size() - 6);
+    damaged.gameData = CPackedBlock::Pack(parts);
     Call("EndBattleMode");
 
     EnterBattlePlay();

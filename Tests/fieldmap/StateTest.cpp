@@ -224,6 +224,14 @@ TEST_F(FieldState, AMapIsPopulatedFromItsRows)
     EXPECT_TRUE(Field().GetEnemies().empty() && Enemies().empty());
 }
 
+TEST_F(FieldState, AMapHoldsAtMostOneEnemyAColumn)
+{
+    LoadRows(GetFieldTables().maps, "0\tMap0.map\t3\t9\t5\t0\t0\t0\n0\tMap1.map\t2147483647\t9\t5\t0\t0\t0\n");
+    Data().PopulateMap(kMap);
+    EXPECT_GT(Enemies().size(), 4u);
+    EXPECT_LE(Enemies().size(), 100u);
+}
+
 TEST_F(FieldState, ANamedEnemyHasARowForEachBandOfDifficulties)
 {
     for (const auto& [difficulty, level] : {std::pair{0, 5}, {2, 5}, {3, 25}, {4, 45}})

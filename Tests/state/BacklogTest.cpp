@@ -45,10 +45,10 @@ TEST_F(BacklogTest, CutsLongTextsBetweenCharacters)
 TEST_F(BacklogTest, ComesBackFromAFile)
 {
     AddBacklogEntry(1, 2, {3, 4}, "灯台");
-    std::vector<std::uint8_t> bytes;
-    CFile file(bytes);
-    WriteBacklog(file, g_backlog);
-    file.Rewind();
+    const CPackedBlock block = PackBacklog(g_backlog);
+    const std::span<const std::uint8_t> bytes = block;
+    CFile file;
+    file.OpenMemory(bytes);
     BacklogRecords read;
     ASSERT_TRUE(ReadBacklog(file, read));
     ASSERT_EQ(read.size(), 1u);
@@ -56,9 +56,8 @@ TEST_F(BacklogTest, ComesBackFromAFile)
     EXPECT_EQ(read[0].jumpCounter, 4);
     EXPECT_STREQ(read[0].text, "灯台");
 
-    bytes.resize(bytes.size() / 2);
-    CFile damaged(bytes);
-    damaged.Rewind();
+    CFile damaged;
+    damaged.OpenMemory(bytes.first(bytes.size() / 2));
     EXPECT_FALSE(ReadBacklog(damaged, read));
     EXPECT_EQ(read.size(), 1u);
 }

@@ -200,6 +200,8 @@ const CommandInfo& Mischief::TakeCommand()
 void Mischief::LoadForgedSave()
 {
     HISTORYENTRY game = TakeGame();
+    const std::span<const std::uint8_t> lines = game.backlog;
+    std::vector<std::uint8_t> backlog(lines.begin(), lines.end());
     std::vector<std::vector<std::uint8_t>> parts(g_slotParts.size()); // each as likely to be hit as any other
     for (std::size_t i = 0; i < parts.size(); ++i)
     {
@@ -212,19 +214,19 @@ void Mischief::LoadForgedSave()
         if (part > parts.size())
             Forge(game.scene);
         else if (part == parts.size())
-            ForgePart(game.backlog, "backlog");
+            ForgePart(backlog, "backlog");
         else
             ForgePart(parts[part], g_slotParts[part].name);
     }
     std::vector<std::uint8_t> data;
     for (const std::vector<std::uint8_t>& part : parts)
         data.insert(data.end(), part.begin(), part.end());
-    game.gameData.clear();
-    CFile(game.gameData).WriteCompressed(data.data(), static_cast<std::uint32_t>(data.size()));
+    game.backlog = std::move(backlog);
+    game.gameData = CPackedBlock::Pack(std::move(data));
 
     SaveHeader header;
     header.texts.m_mapString[key::GameTitle] = g_systemData.title;
-    WriteFileSafely(GetSlotPath(kForgedSlot), WriteSaveFile(header, game));
+    WriteFileSafely(GetSlotPath(kForgedSlot), WriteSaveFile({header, game, g_rollbackHistory, g_restorePoints}));
 
     // As a script loads: that needs no fade, and what is refused leaves the game running.
     FindCommand(kLoadCommand)->run(*g_mainScript, ScriptArgs(std::vector{ScriptValue(kForgedSlot)}));

@@ -1,6 +1,7 @@
 #include "app/play/RecordedPlay.h"
 
 #include "app/IdleFrame.h"
+#include "app/play/FrameMeter.h"
 #include "app/play/PlayWords.h"
 #include "app/play/RandomPlayer.h"
 #include "app/play/TimeTraveller.h"
@@ -50,6 +51,7 @@ struct Play
     int framesPerPicture = 1;
     std::optional<RandomPlayer> randomPlayer;
     std::optional<TimeTraveller> traveller;
+    std::optional<FrameMeter> meter;
     bool hasFailed = false;
     std::map<std::string, int> sounds; // started since they were last asked for
     std::string seen;                  // what the last line about the words said
@@ -134,6 +136,8 @@ bool WaitUntil(const std::string& text)
 
 bool WritePicture(const std::string& name)
 {
+    if (g_play->meter)
+        return true; // it would be the longest part of its frame
     const std::string path = g_play->folder / (name + ".png");
     CatchUpDrawing();
     if (!g_screenSurface->Lock(LockFor::Reading) ||
@@ -287,7 +291,7 @@ try
 {
     const bool isOnGpu = argc == 5 && argv[4] == std::string("gpu");
     const std::string how = argc == 4 || isOnGpu ? argv[1] : "";
-    if (how != "--play" && how != "--watch")
+    if (how != "--play" && how != "--watch" && how != "--measure")
         return;
     std::ifstream file = OpenPlay(argv[2]);
 
@@ -295,6 +299,8 @@ try
     play.recording = host::RecordedInput(ReadLines(file, std::filesystem::path(argv[2]).parent_path()));
     play.isWatched = how == "--watch";
     play.isOnGpu = isOnGpu;
+    if (how == "--measure")
+        play.meter.emplace();
     play.folder = std::filesystem::absolute(argv[3]);
     std::filesystem::create_directories(play.folder);
     std::filesystem::permissions(play.folder, std::filesystem::perms::owner_all); // as a player's own folders are
@@ -344,7 +350,11 @@ void RecordedPlay::OnFrame()
     if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen
         host::PostEvent(host::event::Resized{g_nBaseScreenWidth, g_nBaseScreenHeight});
     // Input is only taken again once a frame has replaced the loading screen.
-    MakeFrame(g_play->frame % g_play->framesPerPicture == 0 || GetGameManager().IsLoading());
+    if (g_play->meter)
+        g_play->meter->BeginFrame();
+    MakeFrame(g_play->meter || g_play->frame % g_play->framesPerPicture == 0 || GetGameManager().IsLoading());
+    if (g_play->meter)
+        g_play->meter->EndFrame(g_play->frame);
     ++g_play->frame;
     FollowTraveller();
     std::array<float, 2 * kSoundFrames> sound;
@@ -361,5 +371,8 @@ int RecordedPlay::GetResult()
 {
     if (g_play && !g_play->recording.IsFinished())
         Fail("the game ended before the last line");
+    if (g_play && g_play->meter)
+        for (const std::string& line : g_play->meter->GetReport())
+            std::printf("%s\n", line.c_str());
     return g_play && g_play->hasFailed ? 1 : 0;
 }

@@ -7,8 +7,9 @@ namespace RecordedPlay
 
 // Before anything else of the program. Takes "--play FILE FOLDER" out of the arguments; without it the game runs
 // as always. FOLDER gets the screenshots and everything that the game saves. "--watch" instead of "--play" shows
-// the game in its window, at its own pace. A last word "gpu" has the GPU draw, or the program that
-// plays it; memory surfaces do it otherwise, which everywhere gives the same screenshots.
+// the game in its window, at its own pace, and "--measure" draws every frame and lists the longest. A last word "gpu"
+// has the GPU draw, or the program that plays it; memory surfaces do it otherwise, which everywhere gives the same
+// screenshots.
 void Begin(int& argc, char** argv);
 bool IsOn();
 bool IsWatched();

@@ -25,6 +25,8 @@ class BattleRewards
 public:
     virtual ~BattleRewards() = default;
 
+    // A battle begins, in which they may be won.
+    virtual void Prepare() {}
     virtual void Show(const BattleGains&) {}
     // The battle does not end while the display or its popups are on the screen.
     virtual bool IsBusy() const { return false; }

@@ -83,16 +83,13 @@ void CMapLayer::SetData(MapLayerData data)
     m_nHeight = m_data.rows * kMapCellSize;
     m_chips.clear();
     m_paintedCells = {};
-    m_ring = m_data.isHidden
-                 ? nullptr
-                 : CreateSurfaceShared(kRingWidth, kRingHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
-    ResetScroll();
+    m_ring = nullptr;
 }
 
 void CMapLayer::BindChipPieces(const std::vector<std::shared_ptr<CSplitSurface>>& images)
 {
     m_blankTile = CreateSurfaceShared(kMapCellSize, kMapCellSize, SurfaceType::Texture);
-    if (!m_ring || !m_blankTile)
+    if (m_data.isHidden || !m_blankTile)
         return;
     m_chips.assign(m_data.cells.size(), {});
     Rect painted{m_data.columns, m_data.rows, 0, 0};
@@ -114,6 +111,8 @@ void CMapLayer::BindChipPieces(const std::vector<std::shared_ptr<CSplitSurface>>
                    std::max(painted.bottom, row + 1)};
     }
     m_paintedCells = painted.IsEmpty() ? Rect{} : painted;
+    if (!m_ring && !m_paintedCells.IsEmpty())
+        m_ring = CreateSurfaceShared(kRingWidth, kRingHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
     ResetScroll();
 }
 

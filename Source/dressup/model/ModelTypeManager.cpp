@@ -2,6 +2,16 @@
 
 #include "engine/platform/file/File.h"
 
+#include <utility>
+
+namespace
+{
+
+// Far more than any body has. Each becomes a part of every model, and all of them are linked to each other.
+constexpr std::size_t kMostColumns = 1024;
+
+} // namespace
+
 CModelTypeManager& GetModelTypeManager()
 {
     static CModelTypeManager manager;
@@ -19,12 +29,14 @@ bool CModelTypeManager::Load(const CPack* pack, const std::string& name)
         // Entries that a cut file lacks are left out: as zeros they would all hang under column 0.
         for (int count = file.ReadWord(); count > 0 && !file.IsAtEnd(); --count)
         {
-            Entry& entry = row.emplace_back();
+            Entry entry;
             entry.parent = file.ReadWord();
             entry.drawOrders.resize(file.ReadByte());
             entry.kind = static_cast<std::int8_t>(file.ReadByte());
             for (int& order : entry.drawOrders)
                 order = file.ReadInt();
+            if (row.size() < kMostColumns)
+                row.push_back(std::move(entry));
         }
     }
     return true;

@@ -123,7 +123,10 @@ bool CDecode::Load(const std::string& fileName, const CPack* pack)
 
     SCRIPTFILE script;
     if (!file.OpenFromPack(pack, fileName) || !script.Read(file))
+    {
+        Trace("the script %s is missing or damaged", fileName.c_str());
         return false;
+    }
 
     if (withGlobals)
     {
@@ -555,7 +558,10 @@ bool CDecode::JumpToLabel(int label)
 
 bool CDecode::JumpToMarker(int marker)
 {
-    return JumpTo(Opcode::Marker, marker);
+    const bool isThere = JumpTo(Opcode::Marker, marker);
+    if (!isThere && marker >= 0)
+        Trace("%s has no marker %d", m_strName.c_str(), marker);
+    return isThere;
 }
 
 void CDecode::SetCallParameters(int marker, const CallParameters& values, int omitted)

@@ -339,17 +339,18 @@ void CFieldMapManager::ShowInfo()
 }
 
 // Without a leader nobody would end the script's wait.
-void CFieldMapManager::RestartUpdate()
+void CFieldMapManager::RestartUpdate(bool isAfterStep)
 {
     if (!m_opPlayer)
         return;
+    RefreshLeader();
     g_nWaitWord = WaitWord::Stopped;
     g_nControllerState = ControllerState::Play;
     g_stateMap.m_mapInt[key::MenuShown] = 0;
     if (ContactCheck())
         return;
     m_pfnStep = &CFieldMapManager::SeqField;
-    ArrivalCheck(true);
+    ArrivalCheck(isAfterStep);
 }
 
 void CFieldMapManager::EndField(int resultEvent)

@@ -41,6 +41,7 @@ public:
 
     CFieldMap& GetMap() const { return m_map; }
     int GetId() const { return m_record.id; }
+    int GetStateIndex() const { return m_nStateIndex; }
     int GetType() const { return m_record.type; }
     GridPlace GetPlace() const { return m_record.place; }
     bool IsSecret() const { return (m_record.flags & FieldMapFile::Area::kSecret) != 0; }

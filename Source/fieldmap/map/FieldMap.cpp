@@ -69,9 +69,11 @@ void CFieldMap::AddArea(const FieldMapFile::Area& record)
     if (!m_plan.Fits(record))
         return;
     // Areas of the same id share their state.
-    const auto first = std::ranges::find(m_areas, record.id, &CArea::GetId);
-    CArea* area = MakeChild<CArea>(*this, *this, record, static_cast<int>(first - m_areas.begin()));
+    const CArea* first = FindArea(record.id);
+    const int stateIndex = first ? first->GetStateIndex() : static_cast<int>(m_areas.size());
+    CArea* area = MakeChild<CArea>(*this, *this, record, stateIndex);
     m_areas.push_back(area);
+    m_areasById.emplace(record.id, area);
     for (Column& column : area->GetColumns())
     {
         m_grid[column.row * m_plan.GetColumnCount() + column.column] = &column;
@@ -117,9 +119,8 @@ void CFieldMap::JoinGroupRooms()
 {
     for (int number = 0; number < std::ssize(m_plan.groupRooms); ++number)
         for (const int id : m_plan.groupRooms[number])
-            for (CArea* area : m_areas)
-                if (area->GetId() == id)
-                    GetGroupRoom(number).AddArea(*area);
+            for (auto [area, end] = m_areasById.equal_range(id); area != end; ++area)
+                GetGroupRoom(number).AddArea(*area->second);
 }
 
 Column* CFieldMap::GetColumn(GridPlace place) const
@@ -132,8 +133,8 @@ Column* CFieldMap::GetColumn(GridPlace place) const
 
 CArea* CFieldMap::FindArea(int id) const
 {
-    const auto found = std::ranges::find(m_areas, id, &CArea::GetId);
-    return found == m_areas.end() ? nullptr : *found;
+    const auto first = m_areasById.lower_bound(id);
+    return first == m_areasById.end() || first->first != id ? nullptr : first->second;
 }
 
 // A map that is smaller than the screen stands in its upper left corner.

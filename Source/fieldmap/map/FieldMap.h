@@ -103,6 +103,7 @@ private:
     std::vector<Column*> m_grid; // row by row
     std::vector<Column*> m_columns;
     std::vector<CArea*> m_areas;
+    std::multimap<int, CArea*> m_areasById; // those of one id in the same order
     std::map<int, CGroupRoom*> m_groupRooms;
 };
 

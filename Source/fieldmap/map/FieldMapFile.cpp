@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <unordered_map>
 
 namespace fieldmap
 {
@@ -101,12 +102,15 @@ FieldMapFile::Link ReadLink(CFile& file, int version)
 
 void ReadMasks(CFile& file, std::vector<FieldMapFile::Area>& areas)
 {
+    std::unordered_map<int, FieldMapFile::Area*> firstAreas;
+    for (FieldMapFile::Area& area : areas)
+        firstAreas.try_emplace(area.id, &area);
     std::uint32_t bit = 1;
     for (const std::vector<std::int32_t>& ids : ReadIdLists(file))
     {
         for (const int id : ids)
-            if (const auto area = std::ranges::find(areas, id, &FieldMapFile::Area::id); area != areas.end())
-                area->mask |= bit;
+            if (const auto area = firstAreas.find(id); area != firstAreas.end())
+                area->second->mask |= bit;
         bit = std::rotl(bit, 1);
     }
 }

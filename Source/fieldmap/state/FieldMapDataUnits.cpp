@@ -4,6 +4,7 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "game/FieldTables.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "state/BattleScene.h"
 #include "state/DataTables.h"
 
@@ -36,11 +37,19 @@ void TakeBehaviour(UnitStatus& status, const Row& row)
         status.m_nFlags = row.DrawFlags;
 }
 
+std::int64_t CountColumns(const MapState& state)
+{
+    std::int64_t columns = 0;
+    for (const AREASPAWN& area : state.areaSpawns)
+        columns += area.columnCount;
+    return columns;
+}
+
 } // namespace
 
 int GetPartyHeroine(UnitKind kind)
 {
-    return HeroineIndexFromCharNo(kind == UnitKind::Leader ? g_leaderCharNo : g_partnerCharNo);
+    return GetHeroineInBattle(kind == UnitKind::Leader ? 0 : 1);
 }
 
 template <class Test>
@@ -122,6 +131,8 @@ void CFieldMapData::Register(const UnitStatusPointer& status, std::size_t slot)
 
 UnitStatusPointer CFieldMapData::PlaceScriptUnit(int mapNo, UnitKind kind, int enemyNo, GridPlace place)
 {
+    if (!FindEnemy(enemyNo))
+        return nullptr;
     return AddUnitStatus(mapNo, -1, kind, enemyNo, 0, place, 0);
 }
 
@@ -216,7 +227,8 @@ void CFieldMapData::PopulateMap(int mapNo)
         return;
     RemoveTableEnemies(mapNo);
 
-    for (int count = 0; count < map->EnemyCount; ++count)
+    const std::int64_t room = CountColumns(*EnsureMapState(mapNo)); // a damaged table may ask for any number
+    for (int count = 0; count < std::min<std::int64_t>(map->EnemyCount, room); ++count)
     {
         const int row = PickPopRow(mapNo);
         const POPINFO* pop = GetFieldTables().pops.Find(row);

@@ -73,11 +73,8 @@ HISTORYENTRY TakeGame()
     StoreStory();
     HISTORYENTRY game;
     game.scene = g_stateMap;
-    CFile backlog(game.backlog);
-    WriteBacklog(backlog, g_backlog);
-    CFile gameData(game.gameData);
-    const std::vector<std::uint8_t> bytes = WriteGameData();
-    gameData.WriteCompressed(bytes.data(), static_cast<std::uint32_t>(bytes.size()));
+    game.backlog = PackBacklog(g_backlog);
+    game.gameData = CPackedBlock::Pack(WriteGameData());
     return game;
 }
 

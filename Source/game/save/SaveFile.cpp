@@ -99,19 +99,19 @@ std::span<const std::uint8_t> CheckFile(std::span<const std::uint8_t> bytes)
 
 } // namespace
 
-std::vector<std::uint8_t> WriteSaveFile(const SaveHeader& header, const HISTORYENTRY& game)
+std::vector<std::uint8_t> WriteSaveFile(const SavedGame& saved)
 {
     std::vector<std::uint8_t> bytes;
     CFile file(bytes);
-    WriteHeader(file, header);
-    file.WriteMapData(game.scene);
-    WriteBytes(file, game.backlog);
-    file.WriteInt(static_cast<std::int32_t>(g_rollbackHistory.size()));
-    for (const HISTORYENTRY& entry : g_rollbackHistory)
+    WriteHeader(file, saved.header);
+    file.WriteMapData(saved.game.scene);
+    WriteBytes(file, saved.game.backlog);
+    file.WriteInt(static_cast<std::int32_t>(saved.history.size()));
+    for (const HISTORYENTRY& entry : saved.history)
         WriteEntry(file, entry);
-    WritePoint(file, g_restorePoints.battleStart);
-    WritePoint(file, g_restorePoints.setupScreen);
-    WriteBytes(file, game.gameData);
+    WritePoint(file, saved.restorePoints.battleStart);
+    WritePoint(file, saved.restorePoints.setupScreen);
+    WriteBytes(file, saved.game.gameData);
     WriteChecksum(bytes);
     return bytes;
 }

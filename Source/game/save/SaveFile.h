@@ -31,9 +31,7 @@ struct SavedGame
     RestorePoints restorePoints;
 };
 
-// The running game, with its history.
-std::vector<std::uint8_t> WriteSaveFile(const SaveHeader& header, const HISTORYENTRY& game = TakeGame());
-
+std::vector<std::uint8_t> WriteSaveFile(const SavedGame& saved);
 // False when the file is cut, damaged or belongs to another game.
 bool ReadSaveFile(std::span<const std::uint8_t> bytes, SavedGame& saved);
 // Only its beginning; the rest may be damaged.

@@ -7,6 +7,7 @@
 #include "game/GameManager.h"
 #include "game/save/ConfigFile.h"
 #include "game/save/SaveThumbnails.h"
+#include "game/save/SaveWriter.h"
 #include "host/Clock.h"
 #include "state/Backlog.h"
 #include "state/GlobalState.h"
@@ -110,16 +111,31 @@ host::LocalTime GetSaveTime(const SaveHeader& header)
             .second = get(key::SaveSecond)};
 }
 
-std::vector<std::uint8_t> WriteRunningGame()
+SavedGame TakeSavedGame()
 {
-    return WriteSaveFile(MakeHeader());
+    HISTORYENTRY game = TakeGame();
+    return {MakeHeader(), std::move(game), g_rollbackHistory, g_restorePoints};
+}
+
+int ReadHeader(const std::string& path, SaveHeader& header)
+{
+    CFile file;
+    if (!file.Open(path))
+        return -1;
+    return ReadSaveHeader(file, header);
 }
 
 bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 {
-    if (SaveHeader former; ReadSaveSlotHeader(slot, former) != 1) // the player cannot see what he would lose
+    if (SaveHeader former; ReadHeader(GetSlotPath(slot), former) != 1) // the player cannot see what he would lose
         KeepUnreadFile(GetSlotPath(slot));
-    if (!Write(GetSlotPath(slot), bytes))
+    return Write(GetSlotPath(slot), bytes);
+}
+
+// What the running game makes of it; the answer is whether the slot was written.
+bool Settle(int slot, bool isWritten)
+{
+    if (!isWritten)
     {
         Refuse((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
         return false;
@@ -202,8 +218,9 @@ std::string GetSlotPath(int slot)
 
 bool CGameManager::SaveSlot(int slot)
 {
+    g_saveWriter.Finish();
     const int formerSlot = g_settings.lastSavedSlot;
-    if (!WriteSlot(slot, WriteRunningGame()))
+    if (!Settle(slot, WriteSlot(slot, WriteSaveFile(TakeSavedGame()))))
         return false;
     if (g_settings.lastSavedSlot != formerSlot)
         SaveConfigFile(); // a game that is killed must find this slot again
@@ -216,6 +233,7 @@ bool CGameManager::SaveSlot(int slot)
 
 bool CGameManager::LoadSlot(int slot)
 {
+    g_saveWriter.Finish();
     return Load(ReadWhole(GetSlotPath(slot)));
 }
 
@@ -223,14 +241,24 @@ void CGameManager::AutoSave()
 {
     if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
         return;
-    const std::vector<std::uint8_t> bytes = WriteRunningGame();
-    if (const int slot = GetNextAutoSlot(); WriteSlot(slot, bytes))
-        g_lastAutoSlot = slot;
-    AddBackup(bytes);
+    g_saveWriter.Finish();
+    const int slot = GetNextAutoSlot();
+    g_saveWriter.Start(
+        [slot, saved = TakeSavedGame()] {
+            const std::vector<std::uint8_t> bytes = WriteSaveFile(saved);
+            const bool isWritten = WriteSlot(slot, bytes);
+            AddBackup(bytes);
+            return isWritten;
+        },
+        [slot](bool isWritten) {
+            if (Settle(slot, isWritten))
+                g_lastAutoSlot = slot;
+        });
 }
 
 bool CGameManager::RecoverFromBackup()
 {
+    g_saveWriter.Finish();
     return Load(std::exchange(g_crashBackup, {}));
 }
 
@@ -241,14 +269,13 @@ bool CGameManager::CanSave() const
 
 int ReadSaveSlotHeader(int slot, SaveHeader& header)
 {
-    CFile file;
-    if (!file.Open(GetSlotPath(slot)))
-        return -1;
-    return ReadSaveHeader(file, header);
+    g_saveWriter.Finish();
+    return ReadHeader(GetSlotPath(slot), header);
 }
 
 bool RewriteSaveSlotHeader(int slot, const std::string& comment)
 {
+    g_saveWriter.Finish();
     const std::vector<std::uint8_t> bytes = ReadWhole(GetSlotPath(slot));
     SaveHeader header;
     if (!ReadSaveHeader(bytes, header))
@@ -259,6 +286,7 @@ bool RewriteSaveSlotHeader(int slot, const std::string& comment)
 
 bool IsSlotGood(int slot)
 {
+    g_saveWriter.Finish();
     SavedGame saved;
     return Read(ReadWhole(GetSlotPath(slot)), saved);
 }
@@ -272,6 +300,7 @@ bool ExchangeSlots(int first, int second)
 {
     if (!IsPlayerSlot(first) || !IsPlayerSlot(second))
         return false;
+    g_saveWriter.Finish();
     const std::string path = GetSlotPath(first);
     const std::string other = GetSlotPath(second);
     const bool isFilled = host::GetFileInfo(path).has_value();
@@ -294,6 +323,7 @@ bool ExchangeSlots(int first, int second)
 
 bool DeleteSlot(int slot)
 {
+    g_saveWriter.Finish();
     if (!IsPlayerSlot(slot) || !host::RemoveFile(GetSlotPath(slot)))
         return false;
     g_settings.slotProtected[slot] = 0;
@@ -305,6 +335,7 @@ bool DeleteSlot(int slot)
 
 int FindLastSlot()
 {
+    g_saveWriter.Finish();
     if (g_settings.lastSavedSlot >= 0 && IsSlotGood(g_settings.lastSavedSlot))
         return g_settings.lastSavedSlot;
     std::vector<std::pair<host::LocalTime, int>> slots;
@@ -346,17 +377,24 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
 
 void RotateBackups()
 {
-    AddBackup(WriteRunningGame());
+    g_saveWriter.Start(
+        [saved = TakeSavedGame()] {
+            AddBackup(WriteSaveFile(saved));
+            return true;
+        },
+        [](bool) {});
 }
 
 void DeleteBackups()
 {
+    g_saveWriter.Finish();
     for (int number = 0; number < kBackups; ++number)
         host::RemoveFile(GetBackupPath(number));
 }
 
 void SettleBackups()
 {
+    g_saveWriter.Finish();
     if (g_crashBackup.empty())
         DeleteBackups();
     else if (Write(GetBackupPath(0), g_crashBackup))
@@ -366,6 +404,7 @@ void SettleBackups()
 
 void FindCrashBackup()
 {
+    g_saveWriter.Finish();
     for (int number = 0; number < kBackups && g_crashBackup.empty(); ++number)
     {
         SavedGame saved;
@@ -377,5 +416,6 @@ void FindCrashBackup()
 
 bool HasCrashBackup()
 {
+    g_saveWriter.Finish();
     return !g_crashBackup.empty();
 }

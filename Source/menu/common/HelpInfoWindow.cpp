@@ -89,6 +89,10 @@ CHelpInfoWindow::CHelpInfoWindow(int page, int centreX, int centreY, Use use) : 
     m_nPriority = DrawPriority::HelpPage;
     m_anime = LoadSpriteOrEmpty("HelpWindow.spm");
     m_nPattern = m_anime->GetPatternIndex(page + 1, 0);
+    for (int part = TopLeft; part <= BottomRight; ++part)
+        m_pictures.AddPictures(m_anime, part);
+    if (m_nPattern >= 0)
+        m_pictures.AddPictures(m_anime, m_nPattern);
     m_nWidth = m_anime->Pattern(m_nPattern).m_nWidth;
     m_nHeight = m_anime->Pattern(m_nPattern).m_nHeight;
     m_nX = centreX - m_nWidth / 2;
@@ -102,6 +106,8 @@ CHelpInfoWindow::CHelpInfoWindow(int page, int centreX, int centreY, Use use) : 
 
 void CHelpInfoWindow::Update()
 {
+    if (m_step == Step::Opening && m_pictures.IsLoading())
+        return;
     m_width.Increment();
     m_height.Increment();
     const bool isAtRest = m_width.IsAtEnd() && m_height.IsAtEnd();
@@ -157,7 +163,7 @@ void CHelpInfoWindow::Draw(CSurface& target, int x, int y)
 {
     const int width = GetShare(m_nWidth, m_width.GetValue());
     const int height = GetShare(m_nHeight, m_height.GetValue());
-    if (width <= 0 || height <= 0)
+    if (width <= 0 || height <= 0 || m_pictures.IsLoading())
         return;
     if (!m_surface || m_surface->IsContentLost())
         Paint();

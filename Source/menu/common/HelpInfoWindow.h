@@ -1,6 +1,7 @@
 #pragma once
 
 #include "state/WaitHold.h"
+#include "ui/LoadAhead.h"
 #include "ui/Object.h"
 
 // A page of help: a framed picture of "HelpWindow.spm" that grows from its middle and shrinks away again.
@@ -35,6 +36,7 @@ private:
     void Paint();
 
     const Use m_use;
+    CLoadAhead m_pictures;
     Step m_step = Step::Opening;
     CCounter m_width; // 256 is all of it
     CCounter m_height;

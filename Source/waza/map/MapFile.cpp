@@ -2,6 +2,8 @@
 
 #include "engine/platform/file/File.h"
 
+#include <climits>
+
 namespace
 {
 
@@ -10,6 +12,10 @@ constexpr int kCellBytes = 17;
 constexpr int kSmallestLayerBytes = 5;
 constexpr int kMostCells = 0xFFFF; // each way
 constexpr int kUnusedRectLists = 3;
+
+// Of a whole map, far beyond those that are played on: each painted layer takes 7 MB, each placement an object.
+constexpr int kMostLayers = 64;
+constexpr int kMostPlacements = 4096;
 
 // Reads a map, and remembers a count that cannot be true. The end of the file alone is no fault.
 class MapReader
@@ -20,9 +26,11 @@ public:
     bool IsGood() const { return m_isGood; }
 
     template <class T>
-    void ReadList(std::vector<T>& list, int recordBytes)
+    void ReadList(std::vector<T>& list, int recordBytes, int most = INT_MAX)
     {
-        list.resize(ReadCount(recordBytes));
+        const int count = ReadCount(recordBytes);
+        m_isGood = m_isGood && count <= most;
+        list.resize(m_isGood ? count : 0);
         for (T& record : list)
             Read(record);
     }
@@ -62,7 +70,8 @@ private:
         layer.isHidden = m_file.ReadBool();
         ReadCells(layer);
         layer.motion = {m_file.ReadInt(), m_file.ReadInt(), m_file.ReadInt(), m_file.ReadInt(), m_file.ReadInt()};
-        ReadList(layer.placements, 16);
+        ReadList(layer.placements, 16, m_placementsLeft);
+        m_placementsLeft -= static_cast<int>(layer.placements.size());
         SkipList(12);
     }
 
@@ -88,6 +97,7 @@ private:
 
     CFile& m_file;
     bool m_isGood = true;
+    int m_placementsLeft = kMostPlacements;
 };
 
 void WriteInts(CFile& file, std::initializer_list<int> values)
@@ -160,7 +170,7 @@ bool MapFile::Load(CFile& file)
     if (file.GetString() != kMagic)
         return false;
     MapReader reader(file);
-    reader.ReadList(layers, kSmallestLayerBytes);
+    reader.ReadList(layers, kSmallestLayerBytes, kMostLayers);
     reader.ReadList(ranges, 16);
     reader.ReadList(spawnPoints, 8);
     reader.ReadList(survivalPoints, 8);

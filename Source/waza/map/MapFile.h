@@ -64,8 +64,8 @@ struct MapFile
     std::vector<std::string> animations;
     int groundLine = 0;
 
-    // False for a file of another kind and for a count that the file cannot hold. What is missing at the end of
-    // a file reads as empty.
+    // False for a file of another kind, for a count that the file cannot hold, and for more layers or placements than
+    // any map has. What is missing at the end of a file reads as empty.
     bool Load(CFile& file);
     void Save(CFile& file) const;
 };

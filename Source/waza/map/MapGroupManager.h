@@ -17,7 +17,7 @@ struct CMapGroup
 {
     static constexpr const char* kTag = "Source\\CMapGroup";
 
-    CMapGroup() { assets.InitWazaFlags(); }
+    CMapGroup() = default;
     CMapGroup(const CMapGroup& other) { *this = other; }
     CMapGroup& operator=(const CMapGroup& other);
 

@@ -13,6 +13,7 @@
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
+#include "game/save/SaveWriter.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
 #include "state/Backlog.h"
@@ -522,6 +523,31 @@ TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
     EXPECT_FALSE(HasCrashBackup());
 }
 
+TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
+{
+    Start(kCounting);
+    g_saveWriter.m_isInBackground = true;
+    g_purse = 5;
+    GetGameManager().AutoSave();
+    g_purse = 6;
+    Click();
+    EXPECT_EQ(Call("HasSaveData"), 1) << "which waits for it";
+    EXPECT_EQ(g_settings.lastSavedSlot, 99);
+    GetGameManager().AutoSave();
+    g_purse = 7;
+    ASSERT_TRUE(GetGameManager().LoadSlot(100));
+    EXPECT_EQ(g_purse, 6);
+    ASSERT_TRUE(GetGameManager().LoadSlot(99));
+    EXPECT_EQ(g_purse, 5);
+
+    // The player hears of a full disk as he does from his own saves.
+    fs::remove_all(m_folder / "User");
+    m_folder.Write("User", "no folder");
+    GetGameManager().AutoSave();
+    g_saveWriter.Finish();
+    EXPECT_EQ(g_settings.lastSavedSlot, 100);
+}
+
 // The player only looks at the settings and closes the game again.
 TEST_F(SaveCommands, ACrashBackupStaysUntilItIsUsed)
 {
@@ -548,7 +574,7 @@ TEST_F(SaveCommands, GoesOnWithTheNewestSlotThatIsLeft)
         SaveHeader header;
         header.texts.m_mapString[key::GameTitle] = g_systemData.title;
         header.texts.m_mapInt[key::SaveYear] = year;
-        const std::vector<std::uint8_t> bytes = WriteSaveFile(header);
+        const std::vector<std::uint8_t> bytes = WriteSaveFile({header, TakeGame(), {}, {}});
         m_folder.Write("User/Save/Save00" + std::to_string(slot) + ".dat", {bytes.begin(), bytes.end()});
     }
     ASSERT_TRUE(GetGameManager().SaveSlot(7));

@@ -173,4 +173,23 @@ TEST_F(Map, ADamagedFileIsRefusedOrDrawnWithoutHarm)
         600);
 }
 
+TEST_F(Map, MoreLayersOrPlacementsThanAnyMapHasAreRefused)
+{
+    const auto isTaken = [&] {
+        std::vector<std::uint8_t> bytes;
+        CFile written(bytes);
+        m_file.Save(written);
+        CFile file;
+        return file.OpenMemory(bytes) && MapFile().Load(file);
+    };
+    m_file.layers = std::vector<MapLayerData>(64);
+    m_file.layers[3].placements.resize(2048);
+    m_file.layers[5].placements.resize(2048);
+    EXPECT_TRUE(isTaken());
+    m_file.layers[9].placements.resize(1);
+    EXPECT_FALSE(isTaken());
+    m_file.layers = std::vector<MapLayerData>(65);
+    EXPECT_FALSE(isTaken());
+}
+
 } // namespace

@@ -57,6 +57,16 @@ TEST_F(DressUpPartsTest, ParentsInACircleAndDamagedTablesDoNoHarm)
         150);
 }
 
+TEST_F(DressUpPartsTest, ARowHasNoMoreColumnsThanAnyBody)
+{
+    const std::vector<sampledata::ModelColumn> damaged(65000, {Root, 0, {0}});
+    Put("types.mtp", sampledata::WriteModelTypes({damaged, {{kNoColumn, 0, {7}}}}));
+    GetModelTypeManager().Load(&m_pack, "types.mtp");
+    EXPECT_LE(GetModelTypeManager().GetPartCount(0), 1024);
+    EXPECT_EQ(GetModelTypeManager().GetDrawOrder(1, 0, 0), 7);
+    EXPECT_TRUE(Load());
+}
+
 TEST_F(DressUpPartsTest, ChildrenTurnAndMirrorWithTheirParents)
 {
     Key(Body).angle = 0x4000;

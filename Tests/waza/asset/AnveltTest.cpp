@@ -129,6 +129,7 @@ TEST_F(AnveltTest, AMapIsSavedWithTheAssetsOfItsObjects)
     {
         CMapGroupManager table;
         CMapGroup& map = table.Append();
+        map.assets.InitWazaFlags();
         map.assets.AddSe(0, 0);
         map.InsertObject(-1) = {7, 0, 2, 0};
         map.InsertObject(-1) = {7, 0, 3, 1};
@@ -153,6 +154,15 @@ TEST_F(AnveltTest, AMapIsSavedWithTheAssetsOfItsObjects)
     loader.RequestRelease(0);
     loader.Release();
     EXPECT_EQ(Loaded(SeUsers), "");
+}
+
+// A damaged table fills up with records that have none, and they take no room for any.
+TEST_F(AnveltTest, AMapWithoutAssetsCanBeLoadedAndReleased)
+{
+    CMapGroup map;
+    EXPECT_FALSE(map.assets.IsInitialized());
+    map.assets.Load();
+    EXPECT_EQ(map.assets.Release(), 0u);
 }
 
 TEST_F(AnveltTest, UnlistedMotionsAreMadeOnceAndNeverFoundByNumber)

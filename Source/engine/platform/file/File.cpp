@@ -1,6 +1,7 @@
 #include "engine/platform/file/File.h"
 
 #include "base/Sjis.h"
+#include "engine/platform/file/ContentListener.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Resource.h"
@@ -48,6 +49,8 @@ bool CFile::OpenFromPack(const CPack* pack, const std::string& name, host::OpenM
     const PACKENTRY* entry = pack->FindEntry(name);
     if (!entry)
         return false;
+    if (g_contentListener)
+        g_contentListener(name);
 
     if (inPlace && entry->m_nMethod == PackMethod::Stored)
     {

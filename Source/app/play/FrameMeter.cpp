@@ -1,0 +1,107 @@
+#include "app/play/FrameMeter.h"
+
+#include "base/Format.h"
+#include "engine/platform/file/ContentListener.h"
+#include "game/FrameSteps.h"
+#include "game/GameManager.h"
+#include "host/Text.h"
+
+#include <algorithm>
+#include <ctime>
+#include <functional>
+#include <malloc.h>
+#include <thread>
+#include <utility>
+
+namespace
+{
+
+constexpr std::chrono::microseconds kFrame(1'000'000 / 60);
+constexpr double kLongFrame = 1000.0 / 60;
+constexpr double kNotablePart = 1;
+constexpr std::size_t kListedFrames = 100;
+
+thread_local FrameMeter* t_meter = nullptr; // other threads have none
+
+// The first touch of a page can be dearer than what is measured.
+void TouchMemory()
+{
+    constexpr int kMegabyte = 1 << 20;
+    mallopt(M_ARENA_MAX, 1);
+    mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
+    mallopt(M_TRIM_THRESHOLD, 2000 * kMegabyte);
+    std::vector<std::vector<char>> blocks;
+    for (int block = 0; block < 28; ++block)
+        blocks.emplace_back(25 * kMegabyte, 1);
+}
+
+} // namespace
+
+double GetThreadMilliseconds()
+{
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+FrameMeter::FrameMeter()
+{
+    TouchMemory();
+    t_meter = this;
+    g_stepListener = [](const char* name) { t_meter->EndPart(name); };
+    g_contentListener = [](const std::string& name) {
+        if (t_meter)
+            t_meter->m_files += " " + host::ToUtf8(name);
+    };
+}
+
+FrameMeter::~FrameMeter()
+{
+    t_meter = nullptr;
+    g_stepListener = nullptr;
+    g_contentListener = nullptr;
+}
+
+void FrameMeter::BeginFrame()
+{
+    m_due = std::chrono::steady_clock::now() + kFrame;
+    m_begin = m_partBegin = GetThreadMilliseconds();
+    m_isLoading = false;
+    m_parts.clear();
+    m_files.clear();
+}
+
+void FrameMeter::EndPart(const char* name)
+{
+    const double now = GetThreadMilliseconds();
+    if (const double time = now - std::exchange(m_partBegin, now); time > kNotablePart)
+        m_parts += Format(" %s %.1f", name, time);
+    m_isLoading |= GetGameManager().IsLoading();
+}
+
+void FrameMeter::EndFrame(int number)
+{
+    EndPart("drawing");
+    ++m_frameCount;
+    if (const double time = m_partBegin - m_begin; time > kLongFrame)
+        m_longFrames.push_back({number, time, m_isLoading, m_parts + (m_files.empty() ? "" : "; reads" + m_files)});
+    std::this_thread::sleep_until(m_due);
+}
+
+std::vector<std::string> FrameMeter::GetReport() const
+{
+    const auto count = [this](int limit) {
+        return std::ranges::count_if(
+            m_longFrames, [=](const Frame& frame) { return !frame.isLoading && frame.time > limit * kLongFrame; });
+    };
+    std::vector<std::string> lines{Format("%d frames, of which %d take over 33 ms and %d over 16.7", m_frameCount,
+                                          static_cast<int>(count(2)), static_cast<int>(count(1)))};
+    std::vector<Frame> longest = m_longFrames;
+    std::ranges::sort(longest, std::greater(), &Frame::time);
+    longest.resize(std::min(longest.size(), kListedFrames));
+    for (const Frame& frame : longest)
+        lines.push_back(
+            Format("%6.1f ms in frame %d%s:", frame.time, frame.number, frame.isLoading ? " (loading)" : "") +
+            frame.cause);
+    return lines;
+}
