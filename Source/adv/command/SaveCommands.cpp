@@ -82,7 +82,7 @@ void SetBackToChoice(bool isNow, std::string message)
     GetGameManager().PushHistoryMark();
     CMapData& point = g_rollbackHistory.back().scene;
     point.m_mapString[key::BackToChoiceMessage] = std::move(message);
-    point.m_mapInt[key::AtHistoryPoint] = g_stateMap.m_mapInt[key::AtHistoryPoint] = 1;
+    point.m_mapInt[key::AtHistoryPoint] = g_stateMap.m_mapInt[key::AtHistoryPoint] = point.GetInt(key::QuickJumpId);
 }
 
 } // namespace

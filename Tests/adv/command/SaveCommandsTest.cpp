@@ -359,7 +359,7 @@ TEST_F(SaveCommands, APointStaysWhenThePlayerGoesBackThere)
 
 TEST_F(SaveCommands, AChoiceThatWasTakenBackLeavesNothing)
 {
-    Start("marker 1\n    一\n\n    二");
+    Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n\n    二");
     AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, "the answer");
     g_nWaitWord = WaitWord::ChoiceMenu;
     GetGameManager().PushHistoryMark();
@@ -368,7 +368,8 @@ TEST_F(SaveCommands, AChoiceThatWasTakenBackLeavesNothing)
     GoBack();
     EXPECT_EQ(g_nWaitWord, WaitWord::ChoiceMenu);
     EXPECT_EQ(g_backlog.size(), 1u);
-    EXPECT_TRUE(g_rollbackHistory.empty());
+    EXPECT_EQ(g_rollbackHistory.size(), 1u);
+    EXPECT_FALSE(CanGoBackOneStep()) << "the choice is the first thing behind that point";
 }
 
 // Another try from the camp or from the start of a battle.
@@ -399,6 +400,9 @@ TEST_F(SaveCommands, ARetryForgetsTheLostAttemptAndNothingElse)
     GoBack();
     EXPECT_EQ(Shown(), "一");
     EXPECT_FALSE(g_restorePoints.setupScreen);
+    EXPECT_FALSE(CanGoBackOneStep());
+    ++g_stateMap.m_mapInt[key::QuickJumpId];
+    EXPECT_TRUE(CanGoBackOneStep()) << "behind a fight the point is left";
 }
 
 TEST_F(SaveCommands, GoesBackToTheDefinitionOfThatTime)
