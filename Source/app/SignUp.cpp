@@ -73,6 +73,7 @@
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
+#include "game/party/PartyRoles.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
@@ -240,8 +241,8 @@ void SignUpScene()
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
-        {"definition", RebuildDefinition},
-        {"script", RebuildScript},
+        {"definition", RebuildDefinition, SceneRebuildStep::Story},
+        {"script", RebuildScript, SceneRebuildStep::Story},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
         {"stands", RebuildStands},
@@ -259,7 +260,7 @@ void SignUpScene()
         {"message wait", RebuildMessageWait},
         {"camp", RebuildCamp},
         {"experience", RebuildExperience},
-        {"field", fieldmap::RebuildField},
+        {"field", fieldmap::RebuildField, SceneRebuildStep::Both},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
         {"quest", RebuildQuestWindow},
@@ -393,12 +394,7 @@ void SignUpBattles()
         if (m_opCamera)
             m_opCamera->LockObject(nullptr);
     };
-    g_onPartyRolesChanged = [] {
-        if (!fieldmap::g_fieldMapManager)
-            return;
-        fieldmap::g_fieldMapManager->ChangeLeader();
-        fieldmap::g_fieldMapManager->ChangePartner();
-    };
+    g_onPlayersChanged = fieldmap::FollowPlayers;
     fieldmap::g_takeQuestMapNo = TakeQuestMapNo;
     g_focusQuestAnswer = FocusQuestAnswer;
     g_forgetMob = [](int id) { GetFieldMobState().RemoveMob(id); };

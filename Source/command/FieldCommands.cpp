@@ -126,6 +126,11 @@ void StartFieldMapAt(int mapNo)
     CreateFieldMapManager().LoadMap(mapNo);
 }
 
+void RestartUpdate(CFieldMapManager& field)
+{
+    field.RestartUpdate();
+}
+
 void EndFieldMap()
 {
     if (g_fieldMapManager)
@@ -210,7 +215,7 @@ void AddFieldCommands()
         {720, OnField<&CFieldMapManager::GetLeaderArea>},
         {721, OnField<&CFieldMapManager::GetLeaderOffset>},
         {722, OnField<&CFieldMapManager::ShowInfo>},
-        {723, OnField<&CFieldMapManager::RestartUpdate>},
+        {723, OnField<RestartUpdate>},
         {724, OnField<&CFieldMapManager::EndBattle>},
         {725, EndFieldMap},
         {726, +[](int mapNo) { GetData().RemoveUnitsOfMap(mapNo); }},

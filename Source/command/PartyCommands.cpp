@@ -1,9 +1,11 @@
 #include "command/CampCommands.h"
 
+#include "battle/unit/Meka.h"
 #include "engine/script/CommandTable.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/PartyRoles.h"
 #include "menu/camp/TensionUpWindow.h"
 #include "state/StateMap.h"
 #include "ui/ObjectManager.h"
@@ -17,32 +19,40 @@ namespace
 
 constexpr int kFirstBonusFlag = 248; // two for each heroine, set when she has had that bonus
 
+// On a field the figures change at once. Those who stand in a battle play on.
+void ChangeRoles(int leader, int partner)
+{
+    ChooseForParty(leader, partner);
+    if (!GetPlayerUnit())
+        PlayAsParty();
+}
+
 void PartyJoin(int heroine)
 {
-    BATTLESTATUS& party = g_battleStatus;
+    const auto [leader, partner] = std::pair(g_battleStatus.leader, g_battleStatus.partner);
     if (!IsHeroine(heroine))
         return;
-    party.heroines[heroine].isMember = true;
-    if (party.leader < 0)
-        party.leader = heroine;
-    else if (party.leader == 0 && party.partner < 0 && heroine != 0)
-        party.partner = heroine;
+    g_battleStatus.heroines[heroine].isMember = true;
+    if (leader < 0)
+        ChangeRoles(heroine, partner);
+    else if (leader == 0 && partner < 0 && heroine != 0)
+        ChangeRoles(leader, heroine);
 }
 
 void PartyLeave(int heroine)
 {
-    BATTLESTATUS& party = g_battleStatus;
+    const auto [formerLeader, formerPartner] = std::pair(g_battleStatus.leader, g_battleStatus.partner);
     if (!IsHeroine(heroine))
         return;
-    party.heroines[heroine].isMember = false;
-    if (heroine == party.leader)
-        party.leader = std::max(party.partner, 0);
-    else if (heroine != party.partner)
+    g_battleStatus.heroines[heroine].isMember = false;
+    if (heroine != formerLeader && heroine != formerPartner)
         return;
-    const int former = std::exchange(party.partner, -1);
-    for (int other = 0; other < kHeroineCount && party.partner < 0; ++other)
-        if (party.IsMember(other) && other != former && other != party.leader)
-            party.partner = other;
+    const int leader = heroine == formerLeader ? std::max(formerPartner, 0) : formerLeader;
+    int partner = 0;
+    while (partner < kHeroineCount &&
+           (!g_battleStatus.IsMember(partner) || partner == formerPartner || partner == leader))
+        ++partner;
+    ChangeRoles(leader, IsHeroine(partner) ? partner : -1);
 }
 
 void ShowTensionUpWindow(int heroine)

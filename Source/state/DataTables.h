@@ -414,3 +414,6 @@ struct GameTables
 };
 
 extern GameTables g_gameTables;
+
+// A row that a script asks for; null, and a note for the engineer, without it.
+const EnemyUnitInfoRow* FindEnemy(int row);

@@ -3,6 +3,7 @@
 #include "battle/mode/FightManager.h"
 #include "battle/object/ObjAlgorithm.h"
 #include "battle/stage/Camera.h"
+#include "command/CampCommands.h"
 #include "dressup/model/DressUpParts.h"
 #include "dressup/model/DressUpUnit.h"
 #include "waza/asset/SpriteGroupManager.h"
@@ -53,6 +54,34 @@ TEST_F(BattleCommands, OutsideBattlePlayNothingIsMadeAndNobodyWaits)
     EXPECT_FALSE(m_opMap || m_opBattle);
     EXPECT_EQ(Call("GetUnitHp", {1}), -999);
     EXPECT_EQ(Call("GetBattleOutcome"), -1);
+}
+
+TEST_F(BattleCommands, WhoLeavesThePartyFightsThisFightToItsEnd)
+{
+    if (!FindCommand(463))
+        AddPartyCommands();
+    Call("PartyJoin", {3});
+    AddPlayer(1000);
+    Call("PartyLeave", {0});
+    EXPECT_EQ(GetHeroineInBattle(0), 0);
+    Call("DeleteBattleUnits", {kAll});
+    Call("StartBattleMode", {0, 0});
+    EXPECT_EQ(GetHeroineInBattle(0), 3);
+
+    Call("PartyJoin", {0});
+    Call("PartyLeave", {3}); // nobody is fighting
+    EXPECT_EQ(GetHeroineInBattle(0), 0);
+}
+
+TEST_F(BattleCommands, ANewBattlePlayFindsEverybodyWellUnlessAScriptRemembers)
+{
+    HeroineStatus& heroine = CBattleCommon::g_battleStatus.heroines[3];
+    CBattleCommon::g_battleStatus.SetHp(3, 500, 60);
+    Call("SaveAssignments", {3});
+    Call("StartBattleMode", {0, 0});
+    EXPECT_EQ(heroine.GetHp(), heroine.hp);
+    Call("RestoreAssignments", {kAll});
+    EXPECT_EQ(std::pair(heroine.GetHp(), heroine.GetRecoverableHp()), std::pair(500, 60));
 }
 
 TEST_F(BattleCommands, NumbersThatNameNothingDoNoHarm)
@@ -321,12 +350,11 @@ TEST_F(BattleCommands, AFreeObjectIsOfTheKindOfItsGroup)
 
 TEST_F(BattleCommands, TheAssetsOfAMoveStayUntilEachLoadIsReleased)
 {
-    int sprite = 0;
-    const auto isLoaded = [&] { return g_spriteGroupManager->GetSprite(sprite) != nullptr; };
-    while (isLoaded())
-        ++sprite;
-    const int move = AddMove("0-99 Sprite " + std::to_string(sprite) + ",0,0");
+    constexpr int kWispSprite = 49;
+    const auto isLoaded = [] { return g_spriteGroupManager->GetSprite(kWispSprite) != nullptr; };
+    const int move = AddMove("0-99 Sprite " + std::to_string(kWispSprite) + ",0,0");
     const int other = AddMove("0-99 Variable 1");
+    ASSERT_FALSE(isLoaded());
     Call("LoadAnvelt", {0, move});
     Call("LoadAnvelt", {0, move});
     Call("CreateBattleObject", {0, move, 500, kFloor, 0, 90, 0, 100});

@@ -22,10 +22,9 @@ protected:
     CampCommandsTest()
     {
         if (!FindCommand(443))
-        {
             AddCampCommands();
+        if (!FindCommand(462))
             AddPartyCommands();
-        }
         g_mainScript = std::make_unique<CScript>();
         m_party.Initialize(true);
     }

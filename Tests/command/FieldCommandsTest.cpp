@@ -1,7 +1,9 @@
 #include "command/FieldCommands.h"
 
+#include "command/CampCommands.h"
 #include "engine/script/CommandTable.h"
 #include "fieldmap/FieldFixture.h"
+#include "fieldmap/manager/FieldScene.h"
 #include "host/dialog/Dialogs.h"
 #include "state/StateKeys.h"
 
@@ -67,6 +69,21 @@ TEST_F(FieldCommands, AScriptPlacesThePartyAndAsksWhereItIs)
     Call(725);
     for (const int id : {717, 718, 719})
         EXPECT_EQ(Call(id), -1) << id;
+}
+
+TEST_F(FieldCommands, WhoLeavesThePartyLeavesTheMapAtOnce)
+{
+    constexpr int kPartyJoin = 462;
+    constexpr int kPartyLeave = 463;
+    if (!FindCommand(kPartyLeave))
+        AddPartyCommands();
+    g_onPlayersChanged = FollowPlayers;
+    Begin(0);
+    Call(kPartyJoin, {2});
+    Call(kPartyLeave, {0});
+    EXPECT_EQ(Leader().GetStatus().m_nEnemyNo, 1);
+    EXPECT_EQ(Field().GetPartner()->GetStatus().m_nEnemyNo, 2);
+    g_onPlayersChanged = nullptr;
 }
 
 TEST_F(FieldCommands, EventsHandTheTurnBackUntilTheyAreRemoved)

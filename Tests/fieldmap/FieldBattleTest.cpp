@@ -3,6 +3,7 @@
 #include "battle/mode/BattleFixture.h"
 #include "battle/rule/BattleEventManager.h"
 #include "battle/rule/EncountManager.h"
+#include "battle/unit/PartyInBattle.h"
 #include "engine/platform/file/MapData.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/map/FieldMap.h"
@@ -97,7 +98,7 @@ private:
 
 TEST_F(FieldBattle, BothSidesLineUpOnTheTerrainsMap)
 {
-    LeaderRecord().SetHp(123);
+    ChangeHp(LeaderRecord(), 123);
     AddEnemy(2, 7).m_nUniqueRow = 0;
     for (int i = 0; i < 6; ++i)
         AddEnemy(6);
@@ -114,6 +115,32 @@ TEST_F(FieldBattle, BothSidesLineUpOnTheTerrainsMap)
     EXPECT_EQ(CBattleCommon::GetUnitLevel(GetFoes()[0]), 7);
     EXPECT_TRUE(GetFoes()[0]->GetRecord().HasFlag(UnitFlag::Elite));
     EXPECT_FALSE(GetFoes()[1]->GetRecord().HasFlag(UnitFlag::Elite));
+}
+
+TEST_F(FieldBattle, EverybodyStaysAsSheIsWhoeverLeads)
+{
+    BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    const auto lead = [](int heroine) {
+        ChooseForParty(heroine, 1 - heroine);
+        PlayAsParty();
+        g_fieldMapManager->ChangeLeader();
+        g_fieldMapManager->ChangePartner();
+        return std::tuple(LeaderRecord().m_nHp, LeaderRecord().m_nRecoverableHp, LeaderRecord().m_nForce);
+    };
+    party.SetAssignment(0, 500, 7000, -1, 60);
+    party.SetAssignment(1, 300, -1, -1, 30);
+    EXPECT_EQ(lead(1), std::tuple(300, 30, 0));
+    EXPECT_EQ(lead(0), std::tuple(500, 60, 7000));
+
+    party.ClearAssignment(0);
+    party.SetHeroineLevel(0, 10, false);
+    AddEnemy(2);
+    BeginEncounter();
+    EXPECT_EQ(GetPlayerUnit()->m_combat.hp, party.heroines[0].hp) << "who is well stays well";
+    GetPlayerUnit()->SetHp(400, true);
+    Win();
+    EXPECT_EQ(party.heroines[0].GetHp(), 400);
+    EXPECT_EQ(party.heroines[1].GetHp(), 300);
 }
 
 TEST_F(FieldBattle, WhoHasNotArrivedYetStaysOnTheField)
@@ -136,7 +163,7 @@ TEST_F(FieldBattle, WhoHasNotArrivedYetStaysOnTheField)
 TEST_F(FieldBattle, ADamageFloorTakesAHundredAndCanEndTheWalk)
 {
     CFieldMapData::GetInstance().AddEvent(9, 0, fieldmap::EventKind::Collapse, 0, 0);
-    LeaderRecord().SetHp(160);
+    ChangeHp(LeaderRecord(), 160);
     const auto step = [](std::uint32_t key) {
         Hold(key);
         Run(1);

@@ -11,6 +11,7 @@
 #include "game/FieldTables.h"
 #include "game/SmallTables.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "sampledata/field/FieldPlan.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -57,8 +58,8 @@ protected:
         small::LoadTables();
         CBattleCommon::g_battleStatus.Initialize(true);
         CBattleCommon::g_battleStatus.fieldZoom = CBattleCommon::g_battleStatus.miniMapMode = 256;
-        CBattleCommon::g_battleStatus.battleLeader = 0;
-        CBattleCommon::g_battleStatus.battlePartner = 1;
+        ChooseForParty(0, 1);
+        PlayAsParty();
 
         std::string enemies;
         for (int row = 0; row < 10; ++row)

@@ -303,15 +303,15 @@ TEST_F(Walk, AnotherAreaHealsFromTheReserve)
 TEST_F(Walk, OtherHeroinesTakeOverWhereThePartyStands)
 {
     Enter("row 00", {3, 0});
-    g_leaderCharNo = CharNoFromHeroineIndex(4);
-    g_partnerCharNo = -1;
+    ChooseForBattle(0, CharNoFromHeroineIndex(4));
+    ChooseForBattle(1, -1);
     Field().ChangeLeader();
     Field().ChangePartner();
     EXPECT_EQ(std::pair(Leader().GetStatus().m_nEnemyNo, Leader().GetStatus().m_nId), std::pair(4, kLeaderId));
     EXPECT_THAT(At(3).units, ElementsAre(&Leader()));
     EXPECT_FALSE(Field().GetPartner() || Data().FindPartyStatus(UnitKind::Partner));
 
-    g_partnerCharNo = CharNoFromHeroineIndex(0);
+    ChooseForBattle(1, CharNoFromHeroineIndex(0));
     Field().ChangePartner();
     EXPECT_EQ(Partner().GetStatus().m_nId, 319);
     EXPECT_EQ(Partner().GetColumn(), &At(3));

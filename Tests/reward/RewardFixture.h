@@ -4,6 +4,7 @@
 #include "game/SmallTables.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/PartyRoles.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "reward/GameRewards.h"
 #include "state/ControllerState.h"
@@ -29,8 +30,8 @@ protected:
         m_party.Initialize(false);
         GetItemStorage().Clear();
         m_party.heroines[1].isMember = true;
-        m_party.battleLeader = 0;
-        m_party.partner = m_party.battlePartner = 1;
+        ChooseForParty(0, 1);
+        PlayAsParty();
     }
 
     static void Press(std::uint32_t bit = InputBit::Decide)

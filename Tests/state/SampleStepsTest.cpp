@@ -86,7 +86,16 @@ TEST(SampleSteps, OnlyAStepWithOtherSourcesRunsAgain)
     EXPECT_EQ(g_storyRuns, 3);
     EXPECT_EQ(g_soundRuns, 2);
 
+    // A refused build leaves the game as it was, and keeps what was good for the next one.
+    WriteText(samples / "Story/one.txt", "eins");
     fs::remove(samples / "Sound/tune");
-    EXPECT_EQ(run(), 1);
+    ASSERT_EQ(run(), 1);
+    EXPECT_EQ(ReadEntry(game / "Story.pac", "one.txt"), "uno");
+    EXPECT_EQ(g_storyRuns, 4);
+    WriteText(samples / "Sound/tune", "li");
+    ASSERT_EQ(run(), 0);
+    EXPECT_EQ(ReadEntry(game / "Story.pac", "one.txt"), "eins");
+    EXPECT_EQ(ReadEntry(game / "Sound.pac", "tune"), "li!");
+    EXPECT_EQ(g_storyRuns, 4);
     fs::remove_all(folder);
 }

@@ -1,9 +1,9 @@
 #include "sampledata/Aliases.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
 
 #include <sstream>
-#include <stdexcept>
 
 namespace sampledata
 {
@@ -16,10 +16,11 @@ void WriteAliases(const Sources& sources, Content& content)
     {
         if (line.empty() || line.front() == '#')
             continue;
+        const std::string place = "Aliases.tsv:" + std::to_string(number);
         const std::size_t tab = line.find('\t');
         if (tab == std::string::npos)
-            throw std::runtime_error("Aliases.tsv:" + std::to_string(number) + ": two names and a tab between them");
-        content.AddAlias(ToSjis(line.substr(0, tab)), ToSjis(line.substr(tab + 1)));
+            throw SourceMistake(place + ": two names and a tab between them");
+        At(place, [&] { content.AddAlias(ToSjis(line.substr(0, tab)), ToSjis(line.substr(tab + 1))); });
     }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/platform/file/File.h"
 #include "host/Paths.h"
 #include "host/Text.h"
+#include "sampledata/Mistakes.h"
 #include "sampledata/formats/Archive.h"
 
 #include <algorithm>
@@ -11,6 +12,7 @@
 #include <fstream>
 #include <iterator>
 #include <set>
+#include <sstream>
 #include <stdexcept>
 #include <thread>
 #include <utility>
@@ -22,8 +24,29 @@ namespace
 
 // Is never written: its entries hold the names of their targets.
 constexpr std::string_view kAliases = "(aliases)";
-// Nor is this: each entry holds a name that is asked for, and is called what is said when nobody makes it.
+// Nor is this: each entry is called by the place that asks, the kind and the name, with a line for each.
 constexpr std::string_view kRequired = "(required)";
+
+// How the names of such files end.
+constexpr std::pair<std::string_view, std::string_view> kFileKinds[] = {
+    {"script", "bin"}, {"sound", "ogg wav"}, {"sprite", "spm"},     {"picture", "png jpg bmp"},    {"font", "fnt"},
+    {"table", "dat"},  {"model", "unt"},     {"model part", "prt"}, {"movie", "qmv mpg mpeg avi"}, {"field map", "map"},
+};
+
+bool IsKind(std::string_view kind, std::string_view ending)
+{
+    const auto found = std::ranges::find(kFileKinds, kind, [](const auto& row) { return row.first; });
+    return found == std::end(kFileKinds) ||
+           (' ' + std::string(found->second) + ' ').find(' ' + std::string(ending) + ' ') != std::string::npos;
+}
+
+// "Gull.spm" gives "Gull" and "spm".
+std::pair<std::string, std::string> SplitName(const std::string& name)
+{
+    const std::size_t point = name.rfind('.');
+    return point == name.npos ? std::pair(name, std::string())
+                              : std::pair(name.substr(0, point), name.substr(point + 1));
+}
 
 bool HoldsAlready(const std::filesystem::path& path, const Bytes& bytes)
 {
@@ -34,18 +57,49 @@ bool HoldsAlready(const std::filesystem::path& path, const Bytes& bytes)
     return Bytes(std::istreambuf_iterator(file), {}) == bytes;
 }
 
-// False when the file is as it should be.
-bool WriteFile(const std::filesystem::path& path, const Bytes& bytes)
+// New files lie beside the old ones until all of them are whole; then they take their places. Any thread.
+class Exchange
 {
-    if (HoldsAlready(path, bytes))
-        return false;
-    std::filesystem::create_directories(path.parent_path());
-    std::ofstream file(path, std::ios::binary);
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    if (!file.flush())
-        throw std::runtime_error("cannot write " + path.string());
-    return true;
-}
+public:
+    using Check = std::function<void(const std::filesystem::path& written)>;
+
+    ~Exchange()
+    {
+        std::error_code gone;
+        for (const std::filesystem::path& path : m_paths)
+            std::filesystem::remove(GetNewPath(path), gone);
+    }
+
+    // Nothing happens when the old file holds the same.
+    void Write(const std::filesystem::path& path, const Bytes& bytes, const Check& check = {})
+    {
+        if (HoldsAlready(path, bytes))
+            return;
+        {
+            const std::lock_guard guard(m_lock);
+            m_paths.push_back(path);
+        }
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream file(GetNewPath(path), std::ios::binary);
+        file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+        if (!file.flush())
+            throw std::runtime_error("cannot write " + path.string());
+        if (check)
+            check(GetNewPath(path));
+    }
+
+    void Finish()
+    {
+        for (; !m_paths.empty(); m_paths.pop_back())
+            std::filesystem::rename(GetNewPath(m_paths.back()), m_paths.back());
+    }
+
+private:
+    static std::filesystem::path GetNewPath(const std::filesystem::path& path) { return path.string() + ".new"; }
+
+    std::mutex m_lock;
+    std::vector<std::filesystem::path> m_paths;
+};
 
 // How archives store their entries; between them the game meets every way.
 PackMethod GetPackMethod(std::string_view archive)
@@ -80,12 +134,24 @@ void CheckArchive(const std::filesystem::path& path, const std::map<std::string,
 
 } // namespace
 
+// Under the lock.
+void Content::TakeName(std::string_view archive, const std::string& name, const std::string& place)
+{
+    const auto [known, isNew] = m_places.emplace(std::string(archive) + '/' + name, place);
+    if (isNew)
+        return;
+    const std::string other = known->second.empty() ? "" : ", also by " + known->second;
+    const std::string what = host::ToUtf8(name) + " is made twice" + other;
+    if (place.empty())
+        throw std::runtime_error(what);
+    throw SourceMistake(place + ": " + what);
+}
+
 void Content::Add(std::string_view archive, std::string name, Bytes bytes)
 {
     const std::lock_guard guard(m_lock);
-    auto& entries = m_archives[std::string(archive)];
-    if (!entries.emplace(name, std::move(bytes)).second)
-        throw std::runtime_error("made twice: " + std::string(archive) + "/" + host::ToUtf8(name));
+    TakeName(archive, name, g_place);
+    m_archives[std::string(archive)].emplace(std::move(name), std::move(bytes));
 }
 
 void Content::Add(std::string_view archive, std::string name, const std::vector<std::uint8_t>& bytes)
@@ -96,8 +162,11 @@ void Content::Add(std::string_view archive, std::string name, const std::vector<
 void Content::AddLater(std::string_view archive, std::string name, std::function<Bytes()> make)
 {
     const std::lock_guard guard(m_lock);
-    m_later.push_back([this, archive = std::string(archive), name = std::move(name), make = std::move(make)] {
-        Add(archive, name, make());
+    TakeName(archive, name, g_place); // who comes second is told at once
+    m_later.push_back([this, archive = std::string(archive), name, make = std::move(make), place = g_place] {
+        Bytes bytes = At(place, make);
+        const std::lock_guard change(m_lock);
+        m_archives[archive].emplace(name, std::move(bytes));
     });
 }
 
@@ -108,6 +177,7 @@ void Content::AddLoose(std::string name, Bytes bytes)
 
 void Content::AddAlias(std::string name, std::string target)
 {
+    Require(target, g_place);
     Add(kAliases, std::move(name), std::move(target));
 }
 
@@ -120,16 +190,17 @@ void Content::ResolveAliases()
     {
         const auto archive =
             std::ranges::find_if(m_archives, [&](const auto& each) { return each.second.contains(target); });
-        if (archive == m_archives.end())
-            throw std::runtime_error("alias " + host::ToUtf8(name) + ": nobody makes " + host::ToUtf8(target));
-        archive->second.emplace(name, archive->second.at(target));
+        if (archive != m_archives.end())
+            archive->second.emplace(name, archive->second.at(target));
     }
 }
 
-void Content::Require(const std::string& name, const std::string& place)
+void Content::Require(const std::string& name, const std::string& place, std::string_view kind)
 {
     const std::lock_guard guard(m_lock);
-    m_archives[std::string(kRequired)].emplace(place + ": nobody makes " + host::ToUtf8(name), name);
+    const std::string question = place + '\n' + std::string(kind) + '\n' + name;
+    m_archives[std::string(kRequired)].emplace(question, "");
+    m_places.emplace(std::string(kRequired) + '/' + question, place);
 }
 
 void Content::CheckRequired() const
@@ -137,16 +208,29 @@ void Content::CheckRequired() const
     const auto required = m_archives.find(kRequired);
     if (required == m_archives.end())
         return;
-    std::set<std::string> made;
-    for (const auto& [archive, entries] : m_archives)
-        for (const auto& [name, bytes] : entries)
-            made.insert({name, name.substr(0, name.rfind('.'))});
+    std::map<std::string, std::set<std::string>> made; // endings by stem
+    for (const auto& [name, place] : m_places)
+    {
+        const auto [stem, ending] = SplitName(name.substr(name.find('/') + 1));
+        if (!name.starts_with(kRequired))
+            made[stem].insert(ending);
+    }
     std::string complaints;
-    for (const auto& [complaint, name] : required->second)
-        if (!made.contains(name))
-            complaints += (complaints.empty() ? "" : "\n") + complaint;
+    for (const auto& [question, nothing] : required->second)
+    {
+        std::istringstream lines(question);
+        std::string place, kind, name;
+        std::getline(std::getline(std::getline(lines, place), kind), name);
+        const auto [stem, ending] = SplitName(name);
+        const std::set<std::string>& endings = made[stem];
+        const bool isMade = ending.empty() ? !endings.empty() : endings.contains(ending);
+        if (isMade && std::ranges::any_of(endings, [&](const std::string& each) { return IsKind(kind, each); }))
+            continue;
+        complaints += (complaints.empty() ? "" : "\n") + place + ": ";
+        complaints += isMade ? host::ToUtf8(name) + " is no " + kind : "nobody makes " + host::ToUtf8(name);
+    }
     if (!complaints.empty())
-        throw std::runtime_error(complaints);
+        throw SourceMistake(complaints);
 }
 
 std::vector<std::function<void()>> Content::TakeLater()
@@ -157,15 +241,27 @@ std::vector<std::function<void()>> Content::TakeLater()
 void Content::Merge(Content& other)
 {
     for (auto& [archive, entries] : other.m_archives)
+    {
         for (auto& [name, bytes] : entries)
-            Add(archive, name, std::move(bytes));
+        {
+            if (archive != kRequired) // which several steps may do
+                TakeName(archive, name, other.m_places.at(archive + '/' + name));
+            m_archives[archive].emplace(name, std::move(bytes));
+        }
+    }
+}
+
+void Content::Complete()
+{
+    RunAll(TakeLater());
+    ResolveAliases();
 }
 
 void Content::Write(const std::filesystem::path& gameFolder)
 {
-    RunAll(TakeLater());
-    ResolveAliases();
+    Complete();
     std::filesystem::create_directories(gameFolder);
+    Exchange written;
     std::vector<std::function<void()>> files;
     for (const auto& [archive, entries] : m_archives)
     {
@@ -174,15 +270,16 @@ void Content::Write(const std::filesystem::path& gameFolder)
         if (archive.empty())
         {
             for (const auto& [name, bytes] : entries)
-                WriteFile(gameFolder / host::ToUtf8(name), bytes);
+                written.Write(gameFolder / host::ToUtf8(name), bytes);
             continue;
         }
         files.push_back([&, path = gameFolder / (archive + ".pac")] {
-            if (WriteFile(path, MakeArchive(entries, GetPackMethod(archive))))
-                CheckArchive(path, entries);
+            written.Write(path, MakeArchive(entries, GetPackMethod(archive)),
+                          [&](const std::filesystem::path& file) { CheckArchive(file, entries); });
         });
     }
     RunAll(files);
+    written.Finish();
 }
 
 void RunAll(const std::vector<std::function<void()>>& tasks)

@@ -32,7 +32,8 @@ inline constexpr std::string_view kContent[] = {kScript, kPicture, kSprite, kFon
 
 // Collects what the writers make: archive name, entry name, bytes. Any thread may add.
 //
-// Entry names are CP932, as the game asks for them. A second entry of a name is an error of the sources.
+// Entry names are CP932, as the game asks for them. A second entry of a name is an error of the sources, which names
+// both places (At).
 class Content
 {
 public:
@@ -48,27 +49,35 @@ public:
     // A second name for an entry that any step makes. It gives way to an entry of its own name.
     void AddAlias(std::string name, std::string target);
 
-    // An entry that some step must make, with or without its extension. `place` is who asks for it.
-    void Require(const std::string& name, const std::string& place);
+    // An entry that some step must make, with or without its extension. `place` is who asks for it, `kind` what it
+    // should be: "sound", "script" and so on (kFileKinds), or anything.
+    void Require(const std::string& name, const std::string& place, std::string_view kind = "");
 
-    // Makes what was put off, packs the archives and writes everything into the game's folder. Only files that
-    // differ are touched.
-    void Write(const std::filesystem::path& gameFolder);
+    // Makes what was put off, and the second names.
+    void Complete();
 
-    // After Write, when all steps have had their say. Throws std::runtime_error with a line for each that is missing.
+    // When all steps have had their say. Throws std::runtime_error with a line for each that is missing.
     void CheckRequired() const;
+
+    // Packs the archives and writes everything into the game's folder. Only files that differ are touched, and each
+    // takes the place of the old one when all are whole: a running game goes on with what it has open.
+    void Write(const std::filesystem::path& gameFolder);
 
     // For the steps of the whole program, which share all processors.
     using Archives = std::map<std::string, std::map<std::string, Bytes>, std::less<>>;
     std::vector<std::function<void()>> TakeLater();
     const Archives& GetArchives() const { return m_archives; }
+    // Where everything comes from, also what is still to be made: the places of "archive/name".
+    const std::map<std::string, std::string>& GetPlaces() const { return m_places; }
     void Merge(Content& other);
 
 private:
+    void TakeName(std::string_view archive, const std::string& name, const std::string& place);
     void ResolveAliases();
 
     std::mutex m_lock;
     Archives m_archives; // loose files: archive ""
+    std::map<std::string, std::string> m_places;
     std::vector<std::function<void()>> m_later;
 };
 

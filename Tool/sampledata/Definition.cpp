@@ -1,7 +1,9 @@
 #include "sampledata/Definition.h"
-#include "game/party/StartItems.h"
 
+#include "game/party/StartItems.h"
 #include "quest/QuestRows.h"
+#include "sampledata/Mistakes.h"
+#include "sampledata/References.h"
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "state/DataTables.h"
@@ -11,6 +13,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <deque>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -25,6 +28,7 @@ struct Member
 {
     SystemField field;
     std::size_t filled = 0;
+    int line = 0; // the last one that has given any
 };
 
 void Fill(Member& member, const std::string& text)
@@ -50,58 +54,95 @@ void FillNumbers(Member& member, const std::string& text)
 
 struct Table
 {
-    const char* file; // in Tables/, and as the game names it
+    const char* file;   // in Tables/, and as the game names it
+    const char* titles; // of its columns (ReadTableText)
     Bytes (*make)(std::string_view source);
 };
 
+// Says itself what its columns hold.
+Bytes MakeFreeTable(std::string_view source)
+{
+    return MakeTable(source);
+}
+
 constexpr Table kTables[] = {
-    {"Pack", MakeTable<PackRow>},
-    {"Character", MakeTable<CharacterRow>},
-    {"StandPosition", MakeTable<StandPositionRow>},
-    {"Visual", MakeTable<VisualRow>},
-    {"VoiceCharacter", MakeTable<VoiceCharacterRow>},
-    {"CharacterColor", MakeTable<CharacterColorRow>},
-    {"Event", MakeTable<EventRow>},
-    {"Bgm", MakeTable<BgmRow>},
-    {"Mascot", MakeTable<MascotRow>},
-    {"CgGallery", MakeTable<PictureListRow>},
-    {"ScenePicture", MakeTable<PictureListRow>},
-    {"BgmGallery", MakeTable<NumberRow>},
-    {"SceneGallery", MakeTable<NumberRow>},
-    {"EventGallery", MakeTable<NumberRow>},
-    {"CharacterViewer", [](std::string_view source) { return MakeTable(source); }}, // as many stands as it needs
-    {"ViewerBackground", MakeTable<NumberRow>},
-    {"Button", MakeTable<ButtonRow>},
-    {"SettingsText", MakeTable<SettingsTextRow>},
-    {"KeyName", MakeTable<KeyNameRow>},
-    {"CharStatus", MakeTable<CharStatusRow>},
-    {"CharStatusDetail", MakeTable<NameRow>},
-    {"StartItems", MakeTable<StartItemRow>},
-    {"HeroineVoice", MakeTable<NameRow>},
-    {"Experience", MakeTable<NumberRow>},
-    {"TrustExperience", MakeTable<NumberRow>},
-    {"EnemyUnitInfo", MakeTable<EnemyUnitInfoRow>},
-    {"Location", MakeTable<LocationRow>},
-    {"Sequence", MakeTable<NameRow>},
-    {"FieldMap", MakeTable<FIELDMAPINFO>},
-    {"FieldMapUniqueUnit", MakeTable<UNIQUEUNITINFO>},
-    {"FieldMapUniqueUnitName", MakeTable<UNIQUEUNITNAME>},
-    {"QuestInfo", MakeTable<QUESTINFO>},
-    {"FieldMapUnitType", MakeTable<UNITTYPEINFO>},
-    {"FieldMapPop", MakeTable<POPINFO>},
-    {"EsBgm", MakeTable<ESBGMINFO>},
-    {"EsEnemyData", MakeTable<ESENEMYINFO>},
-    {"EsBossData", MakeTable<ESBOSSINFO>},
-    {"CheckerStage", MakeTable<CheckerStageRow>},
-    {"CheckerResultRank", MakeTable<CheckerResultRankRow>},
-    {"CheckerResult", [](std::string_view source) { return MakeTable(source); }},
-    {"Weapon", MakeTable<WeaponRow>},
-    {"DiraviWeapon", MakeTable<WeaponRow>},
-    {"Command", MakeTable<CommandRow>},
-    {"DiraviCommand", MakeTable<CommandRow>},
-    {"DiraviDefaultItem", MakeTable<DiraviDefaultItemRow>},
-    {"Costume", MakeTable<CostumeRow>},
-    {"SkillDetail", MakeTable<SkillDetailRow>},
+    {"Pack", "name kind", MakeTable<PackRow>},
+    {"Character", "character expression face stand standAnimation eyes mouth", MakeTable<CharacterRow>},
+    {"StandPosition", "x y isExit", MakeTable<StandPositionRow>},
+    {"Visual",
+     "toneRed toneGreen toneBlue offsetX offsetY scrollRateX scrollRateY zoomRate picture overlay overlayX overlayY "
+     "width height",
+     MakeTable<VisualRow>},
+    {"VoiceCharacter", "name color voiceSwitch nameHidden requiredValue", MakeTable<VoiceCharacterRow>},
+    {"CharacterColor", "name unknownName red green blue", MakeTable<CharacterColorRow>},
+    {"Event", "script marker title value - - - character0..7", MakeTable<EventRow>},
+    {"Bgm", "file title loopStart volume", MakeTable<BgmRow>},
+    {"Mascot", "name anime requiredValue", MakeTable<MascotRow>},
+    {"CgGallery", "picture0..31", MakeTable<PictureListRow>},
+    {"ScenePicture", "picture0..31", MakeTable<PictureListRow>},
+    {"BgmGallery", "bgm", MakeTable<NumberRow>},
+    {"SceneGallery", "scene", MakeTable<NumberRow>},
+    {"EventGallery", "event", MakeTable<NumberRow>},
+    {"CharacterViewer", "group character clothes pose labels ...", MakeFreeTable}, // as many stands as it needs
+    {"ViewerBackground", "visual", MakeTable<NumberRow>},
+    {"Button", "kind waitMask stateMask setting value x y width pattern0..2 help", MakeTable<ButtonRow>},
+    {"SettingsText", "kind quarters firstButton lastButton entry entryWidth text", MakeTable<SettingsTextRow>},
+    {"KeyName", "code name", MakeTable<KeyNameRow>},
+    {"CharStatus",
+     "name maxHp stamina healing strength ore defence evasion luck staminaGrowth healingGrowth strengthGrowth "
+     "oreGrowth defenceGrowth evasionGrowth luckGrowth",
+     MakeTable<CharStatusRow>},
+    {"CharStatusDetail", "text", MakeTable<NameRow>},
+    {"StartItems", "heroine slot row", MakeTable<StartItemRow>},
+    {"HeroineVoice", "file", MakeTable<NameRow>},
+    {"Experience", "experience", MakeTable<NumberRow>},
+    {"TrustExperience", "experience", MakeTable<NumberRow>},
+    {"EnemyUnitInfo", "unitGroup variant unitFile fieldBehaviour drawFlags baseHp hpPerLevel exciteStart stat0 stat1",
+     MakeTable<EnemyUnitInfoRow>},
+    {"Location", "name x y veryEasy easy normal hard veryHard", MakeTable<LocationRow>},
+    {"Sequence", "text", MakeTable<NameRow>},
+    {"FieldMap", "location file enemies chests level weapon command costume", MakeTable<FIELDMAPINFO>},
+    {"FieldMapUniqueUnit", "map area offset enemy level mask kind behaviour flags", MakeTable<UNIQUEUNITINFO>},
+    {"FieldMapUniqueUnitName", "enemy name", MakeTable<UNIQUEUNITNAME>},
+    {"QuestInfo", "script kind text reward place model1 model2", MakeTable<QUESTINFO>},
+    {"FieldMapUnitType",
+     "range rest wander chase wanderSpeed wanderBalloon chaseSpeed chaseBalloon follows chaseTurns pause",
+     MakeTable<UNITTYPEINFO>},
+    {"FieldMapPop", "map mask enemy level spread weight difficulties behaviour flags", MakeTable<POPINFO>},
+    {"EsBgm", "bgm minFloor", MakeTable<ESBGMINFO>},
+    {"EsEnemyData", "enemy cost minFloor mainGroup", MakeTable<ESENEMYINFO>},
+    {"EsBossData", "floor enemy count enemy count enemy count enemy count enemy count", MakeTable<ESBOSSINFO>},
+    {"CheckerStage",
+     "- typePicture description enemy0 count0 enemy1 count1 enemy2 count2 enemy3 count3 enemy4 count4 enemy5 count5 "
+     "enemy6 count6 enemy7 count7",
+     MakeTable<CheckerStageRow>},
+    {"CheckerResultRank", "threshold step", MakeTable<CheckerResultRankRow>},
+    {"CheckerResult", "miruse tavina yomeli kaseri rinoha uro text", MakeFreeTable},
+    {"Weapon",
+     "name owner dressUpItem capacity commandSlots subSlots effect effectParameter openSlots rarity conversionValue "
+     "weight minLevel maxLevel",
+     MakeTable<WeaponRow>},
+    {"DiraviWeapon",
+     "name owner dressUpItem capacity commandSlots subSlots effect effectParameter openSlots rarity conversionValue "
+     "weight minLevel maxLevel",
+     MakeTable<WeaponRow>},
+    {"Command",
+     "name category owner move cost attack effect0..4 openSlots rarity conversionValue weight minLevel maxLevel",
+     MakeTable<CommandRow>},
+    {"DiraviCommand",
+     "name category owner move cost attack effect0..4 openSlots rarity conversionValue weight minLevel maxLevel",
+     MakeTable<CommandRow>},
+    {"DiraviDefaultItem",
+     "weapon level slot0 level slot1 level slot2 level slot3 level slot4 level slot5 level slot6 level slot7 level "
+     "slot8 level slot9 level slot10 level slot11 level slot12 level slot13 level slot14 level slot15 level slot16 "
+     "level slot17 level slot18 level slot19 level slot20 level upper level lower level accessory1 level accessory2 "
+     "level accessory3 level",
+     MakeTable<DiraviDefaultItemRow>},
+    {"Costume",
+     "name typeMask dressUpItem toughness extremeness effect0..4 openSlots rarity conversionValue weight minLevel "
+     "maxLevel unlockValue wearers",
+     MakeTable<CostumeRow>},
+    {"SkillDetail", "lowest highest text", MakeTable<SkillDetailRow>},
 };
 
 } // namespace
@@ -128,6 +169,7 @@ SystemData ParseDefinition(std::string_view source)
             const auto member = members.find(name);
             if (member == members.end())
                 throw std::runtime_error("no member " + name);
+            member->second.line = number;
             if (member->second.field.texts.empty())
                 FillNumbers(member->second, text);
             else
@@ -135,13 +177,13 @@ SystemData ParseDefinition(std::string_view source)
         }
         catch (const std::exception& error)
         {
-            throw std::runtime_error("line " + std::to_string(number) + ": " + error.what());
+            throw LineMistake(number, error.what());
         }
     }
     for (const auto& [name, member] : members)
     {
         if (member.filled != 0 && member.filled < member.field.numbers.size())
-            throw std::runtime_error(name + ": too few numbers");
+            throw LineMistake(member.line, name + " has too few numbers");
     }
     return data;
 }
@@ -166,19 +208,22 @@ Bytes MakeDefinition(SystemData data)
 
 void WriteDefinition(const Sources& sources, Content& content)
 {
-    const auto add = [&](const std::string& source, const std::string& entry, auto make) {
-        try
-        {
-            content.Add(archive::kConfig, entry, make(sources.Read("Tables/" + source)));
-        }
-        catch (const std::exception& error)
-        {
-            throw std::runtime_error("Tables/" + source + ": " + error.what());
-        }
-    };
-    add("System.txt", "System.dat", [](std::string_view text) { return MakeDefinition(ParseDefinition(text)); });
+    constexpr const char* kDefinition = "Tables/System.txt";
+    At(kDefinition, [&] {
+        content.Add(archive::kConfig, "System.dat", MakeDefinition(ParseDefinition(sources.Read(kDefinition))));
+    });
+    std::deque<std::string> texts; // that the cells lie in
+    std::map<std::string, TableText> tables;
     for (const Table& table : kTables)
-        add(table.file + std::string(".tsv"), table.file + std::string(".dat"), table.make);
+    {
+        const std::string name = table.file;
+        At("Tables/" + name + ".tsv", [&] {
+            const std::string& text = texts.emplace_back(sources.Read("Tables/" + name + ".tsv"));
+            tables[name] = ReadTableText(text, table.titles, table.make == MakeFreeTable);
+            content.Add(archive::kConfig, name + ".dat", table.make(text));
+        });
+    }
+    CheckReferences(tables, content);
 }
 
 } // namespace sampledata

@@ -20,7 +20,7 @@ std::string Sources::Read(std::string_view name) const
     Remember(std::string(name));
     std::ifstream file(m_folder / name, std::ios::binary);
     if (!file)
-        throw std::runtime_error("cannot read " + (m_folder / name).string());
+        throw std::runtime_error("cannot read " + std::string(name));
     std::string text{std::istreambuf_iterator<char>(file), {}};
     constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF"; // that some editors put in front
     if (text.starts_with(kByteOrderMark))

@@ -1,5 +1,7 @@
 #include "sampledata/StepCache.h"
 
+#include "sampledata/Mistakes.h"
+
 #include <algorithm>
 #include <chrono>
 #include <cstdint>
@@ -14,6 +16,9 @@ namespace fs = std::filesystem;
 
 // Going back to another branch finds its results again.
 constexpr std::size_t kResultsKept = 16;
+
+// Changes with the form of the files, so that older ones are passed over.
+const std::string kForm = "2 ";
 
 // The newest first: a result is named by its time.
 std::vector<fs::path> ListResults(const fs::path& folder)
@@ -55,7 +60,7 @@ std::string ReadText(std::istream& file)
 
 } // namespace
 
-StepCache::StepCache(fs::path folder, std::string code) : m_folder(std::move(folder)), m_code(std::move(code)) {}
+StepCache::StepCache(fs::path folder, std::string code) : m_folder(std::move(folder)), m_code(kForm + code) {}
 
 bool StepCache::Load(const Sources& sources, Content& content) const
 {
@@ -77,7 +82,7 @@ bool StepCache::LoadResult(const fs::path& path, const Sources& sources, Content
     {
         const std::string archive = ReadText(file);
         const std::string name = ReadText(file);
-        content.Add(archive, name, ReadText(file));
+        At(ReadText(file), [&] { content.Add(archive, name, ReadText(file)); });
     }
     return true;
 }
@@ -105,6 +110,7 @@ void StepCache::Save(const Sources& sources, const Content& content) const
             {
                 Write(file, archive);
                 Write(file, name);
+                Write(file, content.GetPlaces().at(archive + '/' + name));
                 Write(file, bytes);
             }
     }

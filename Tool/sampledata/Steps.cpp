@@ -1,5 +1,6 @@
 #include "sampledata/Steps.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/StepCache.h"
 
 #include <cstdio>
@@ -7,7 +8,8 @@
 #include <dlfcn.h>
 #include <exception>
 #include <fstream>
-#include <stdexcept>
+#include <mutex>
+#include <set>
 
 namespace sampledata
 {
@@ -40,6 +42,8 @@ struct Job
     Sources sources;
     Content content;
     bool isFresh = false;
+    std::set<std::string> mistakes = {};
+    std::mutex lock = {}; // of the mistakes
 
     Job(const Step& made, const fs::path& samples, const fs::path& caches)
         : step(made), cache(caches / made.name, GetFingerprint(made)), sources(samples)
@@ -52,7 +56,40 @@ struct Job
         if (isFresh)
             step.write(sources, content);
     }
+
+    // Any thread. The others go on, so that an author sees all mistakes at once.
+    void Try(const std::function<void()>& work)
+    {
+        std::string mistake;
+        try
+        {
+            return work();
+        }
+        catch (const SourceMistake& error)
+        {
+            mistake = error.what();
+        }
+        catch (const std::exception& error)
+        {
+            mistake = std::string(step.name) + ": " + error.what();
+        }
+        const std::lock_guard guard(lock);
+        mistakes.insert(mistake);
+    }
 };
+
+// One line for each mistake; several steps may have stumbled over the same.
+void CheckMistakes(const std::deque<Job>& jobs)
+{
+    std::set<std::string> mistakes;
+    for (const Job& job : jobs)
+        mistakes.insert(job.mistakes.begin(), job.mistakes.end());
+    std::string all;
+    for (const std::string& mistake : mistakes)
+        all += (all.empty() ? "" : "\n") + mistake;
+    if (!all.empty())
+        throw SourceMistake(all);
+}
 
 void WriteGame(std::span<const Step> steps, const fs::path& samples, const fs::path& game)
 {
@@ -62,28 +99,24 @@ void WriteGame(std::span<const Step> steps, const fs::path& samples, const fs::p
     for (const Step& step : steps)
     {
         Job& job = jobs.emplace_back(step, samples, caches);
-        try
-        {
-            job.Start();
-        }
-        catch (const std::exception& error)
-        {
-            throw std::runtime_error(std::string(step.name) + ": " + error.what());
-        }
+        job.Try([&] { job.Start(); });
         for (auto& task : job.content.TakeLater())
-            later.push_back(std::move(task));
+            later.push_back([&job, task = std::move(task)] { job.Try(task); });
     }
     RunAll(later);
 
+    // What is good is kept, whatever became of the others.
     Content whole;
     for (Job& job : jobs)
     {
-        if (job.isFresh)
+        if (job.isFresh && job.mistakes.empty())
             job.cache.Save(job.sources, job.content);
-        whole.Merge(job.content);
+        job.Try([&] { whole.Merge(job.content); });
     }
-    whole.Write(game);
+    CheckMistakes(jobs);
+    whole.Complete();
     whole.CheckRequired();
+    whole.Write(game);
 }
 
 } // namespace
@@ -100,11 +133,15 @@ int Run(std::span<const Step> steps, int argc, char** argv)
         WriteGame(steps, argv[1], argv[2]);
         return 0;
     }
+    catch (const SourceMistake& mistakes)
+    {
+        std::fprintf(stderr, "%s\n", mistakes.what());
+    }
     catch (const std::exception& error)
     {
         std::fprintf(stderr, "sampledata: %s\n", error.what());
-        return 1;
     }
+    return 1;
 }
 
 } // namespace sampledata

@@ -1,5 +1,6 @@
 #include "sampledata/Text.h"
 
+#include <algorithm>
 #include <iconv.h>
 #include <stdexcept>
 
@@ -8,6 +9,8 @@ namespace sampledata
 
 std::string ToSjis(std::string_view utf8)
 {
+    if (std::ranges::all_of(utf8, [](char c) { return static_cast<unsigned char>(c) < 0x80; }))
+        return std::string(utf8);
     const iconv_t converter = iconv_open("CP932", "UTF-8");
     std::string result(utf8.size() * 2 + 2, '\0');
     char* in = const_cast<char*>(utf8.data());

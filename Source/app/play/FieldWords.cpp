@@ -3,6 +3,7 @@
 #include "base/Random.h"
 #include "battle/object/BattleObjectList.h"
 #include "battle/rule/BattleRoster.h"
+#include "battle/unit/PartyInBattle.h"
 #include "battle/unit/Unit.h"
 #include "challenge/floors/SelectStage.h"
 #include "engine/graphics/SurfaceManager.h"
@@ -232,7 +233,7 @@ bool SetStamina(CFieldMapManager& field, const std::string& points)
 {
     CUnit* record = field.GetLeader()->FindBattleRecord();
     if (record)
-        record->SetHp(std::stoi(points));
+        ChangeHp(*record, std::stoi(points));
     return record != nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include "game/party/ItemAccess.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/PartyRoles.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "quest/QuestManager.h"
@@ -25,6 +26,12 @@ std::string ReadRoles(const std::string&)
 {
     const BATTLESTATUS& party = CBattleCommon::g_battleStatus;
     return std::to_string(party.leader) + " " + std::to_string(party.partner);
+}
+
+std::string ReadHealth(const std::string& argument)
+{
+    const HeroineStatus& heroine = CBattleCommon::g_battleStatus.heroines.at(std::stoi(argument));
+    return std::to_string(heroine.GetHp()) + " of " + std::to_string(heroine.hp);
 }
 
 // The rows of her five costumes.
@@ -99,7 +106,8 @@ bool ChoosePartner(const std::string& heroine)
 {
     BATTLESTATUS& party = CBattleCommon::g_battleStatus;
     party.heroines.at(std::stoi(heroine)).isMember = 1;
-    party.partner = std::stoi(heroine);
+    ChooseForParty(party.leader, std::stoi(heroine));
+    PlayAsParty();
     return true;
 }
 
@@ -155,6 +163,7 @@ bool GiveCostume(const std::string& argument)
 const std::vector<PlayWord> g_partyPlayWords = {
     {"money", [](const std::string&) { return std::to_string(CBattleCommon::g_battleStatus.money); }},
     {"roles", ReadRoles},
+    {"health", ReadHealth},
     {"wears", ReadCostumes},
     {"outfit", ReadOutfit},
     {"held", ReadItemCounts<ItemPlace::Inventory>},

@@ -35,6 +35,7 @@
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "ui/ObjectManager.h"
@@ -236,16 +237,14 @@ constexpr struct
 struct Role
 {
     int player;
-    int& charNo;
-    std::int32_t& storedCharNo;
-    std::int32_t& heroine;
     int unitId;
     int algorithm; // MekaAssets
 };
 
 void ChangeCharacter(const Role& role, int charNo)
 {
-    if (charNo == role.charNo)
+    const int former = CBattleCommon::GetPlayerCharNo(role.player);
+    if (charNo == former)
         return;
     const UnitHandle record = CBattleCommon::FindUnitRecord(0, role.player);
     const bool wasOnField = record && record->GetLiveUnit();
@@ -257,12 +256,11 @@ void ChangeCharacter(const Role& role, int charNo)
 
     CScriptManager* scripts = GetScriptManager();
     const MekaAssets assets{MekaAssets::kAllMotions, MekaAssets::kFirst, role.algorithm};
-    if (scripts && role.charNo >= 0)
-        scripts->ReleaseUnitGroup(role.charNo, assets);
-    role.charNo = charNo;
+    if (scripts && former >= 0)
+        scripts->ReleaseUnitGroup(former, assets);
+    ChooseForBattle(role.player, charNo);
     if (g_gameMode != kPassingCharacters)
-        role.storedCharNo = charNo;
-    role.heroine = HeroineIndexFromCharNo(charNo);
+        KeepForBattles(role.player, charNo);
     if (scripts && charNo >= 0)
         scripts->RequestUnitGroup(charNo, assets);
     CBattleCommon::ApplyEquipmentSet(role.player);
@@ -293,8 +291,8 @@ void InitBattleSystem()
     g_termRestrictGroup = -1;
     g_battleModeReady = false;
     g_toolPaths = false;
-    g_leaderCharNo = kFirstLeader;
-    g_partnerCharNo = kFirstPartner;
+    ChooseForBattle(0, kFirstLeader);
+    ChooseForBattle(1, kFirstPartner);
     g_battleTimers = {};
     CBattleCommon::ResetCommandSlots();
     for (int player = 0; player < kPlayerCount; ++player)
@@ -433,14 +431,10 @@ void CBattleCommon::ReleasePractice()
 
 void CBattleCommon::SetLeaderCharacter(int charNo)
 {
-    ChangeCharacter({0, g_leaderCharNo, g_battleStatus.leaderCharacter, g_battleStatus.battleLeader, kLeaderUnitId,
-                     MekaAssets::kEquipment},
-                    charNo);
+    ChangeCharacter({0, kLeaderUnitId, MekaAssets::kEquipment}, charNo);
 }
 
 void CBattleCommon::SetPartnerCharacter(int charNo)
 {
-    ChangeCharacter({1, g_partnerCharNo, g_battleStatus.partnerCharacter, g_battleStatus.battlePartner, kPartnerUnitId,
-                     MekaAssets::kAsPartner},
-                    charNo);
+    ChangeCharacter({1, kPartnerUnitId, MekaAssets::kAsPartner}, charNo);
 }

@@ -20,6 +20,7 @@
 #include "dressup/model/DressUpUnit.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "host/window/Input.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -118,7 +119,7 @@ CPractice::CPractice() : m_wereMenusShown(std::exchange(g_stateMap.m_mapInt[key:
 {
     g_cpuMoveEnabled = g_cpuAttackEnabled = false;
     if (g_leaderCharNo < 0)
-        g_leaderCharNo = kDefaultLeader;
+        ChooseForBattle(0, kDefaultLeader);
     if (!ChangeMap(g_battleStatus.practiceMap, {.showsLoading = true, .setsMapFlag = true}))
         ChangeMap(0, {.showsLoading = true, .setsMapFlag = true});
     ChooseStatisticsTarget(PartyConfig::Practice);
@@ -199,8 +200,6 @@ void CPractice::SyncCharacters()
 
 void CPractice::LoadGroups()
 {
-    g_battleStatus.battleLeader = HeroineIndexFromCharNo(g_leaderCharNo);
-    g_battleStatus.battlePartner = HeroineIndexFromCharNo(g_partnerCharNo);
     for (int player = 0; player < kPlayerCount; ++player)
         CBattleCommon::ApplyEquipmentSet(player);
     m_seenEquipment = g_battleStatus.equipmentChanges;

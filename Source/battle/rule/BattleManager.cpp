@@ -18,6 +18,7 @@
 #include "battle/stage/Map.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/PartyInBattle.h"
 #include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "game/party/BattleStatus.h"
@@ -259,9 +260,10 @@ void CBattleManager::SettleUnitRecords()
             player->AddHp(recovery, true);
     }
     CBattleCommon::StoreUnitHpAndMax();
-    if (hasSurvived)
-        g_battleStatus.SetAssignment(player->GetHeroine(), player->GetRecord().m_nHp, player->m_nForce,
-                                     player->GetExcite());
+    if (!hasSurvived)
+        return;
+    g_battleStatus.SetAssignment(player->GetHeroine(), -1, player->m_nForce, player->GetExcite());
+    KeepHp(player->GetRecord());
 }
 
 void CBattleManager::PlayBattleStartVoices()

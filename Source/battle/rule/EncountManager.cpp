@@ -171,7 +171,7 @@ void CEncountManager::AddEnemy(int threshold, int delay, int teamSlot, int table
                                int spawnPoint, int height, bool appearsWhenEmpty, bool isDisplayed, bool isPersistent,
                                int scalePercent)
 {
-    const EnemyUnitInfoRow* row = g_gameTables.enemies.Find(tableRow);
+    const EnemyUnitInfoRow* row = FindEnemy(tableRow);
     if (!row)
         return;
     AddUnit(threshold, delay, teamSlot, row->unitGroup, kEnemyTensionMode, hpPercent, spawnPoint, height, row->variant,

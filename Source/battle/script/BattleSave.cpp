@@ -26,6 +26,7 @@
 #include "engine/platform/file/Paths.h"
 #include "game/SceneSteps.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/FieldRows.h"
@@ -144,6 +145,7 @@ void ReadBattle(CFile& file)
 void StartAnew()
 {
     g_scriptSwitches = {};
+    PlayAsParty();
     ApplyBattleSettings(false);
 }
 
@@ -182,8 +184,8 @@ bool ReadBattleScriptState(CFile& file)
     if (file.ReadInt() != kVersion)
         return false;
     const bool hasBattle = file.ReadInt() != 0;
-    g_leaderCharNo = file.ReadInt();
-    g_partnerCharNo = file.ReadInt();
+    for (int player = 0; player < kPlayerCount; ++player)
+        ChooseForBattle(player, file.ReadInt());
     g_scriptSwitches = {file.ReadInt(), file.ReadInt(), file.ReadInt()};
 
     g_battleStatus.RecalcAllHeroines();

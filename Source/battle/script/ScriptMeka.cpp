@@ -5,6 +5,7 @@
 #include "battle/stage/Team.h"
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/PartyInBattle.h"
 #include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/platform/file/File.h"
@@ -125,7 +126,7 @@ void CScriptMeka::SetSprite(int anime, int frame)
 void CScriptMeka::SetHp(int hp)
 {
     if (m_record)
-        m_record->SetHp(hp);
+        ChangeHp(*m_record.Get(), hp);
     m_nIsHpUntouched = 0;
 }
 

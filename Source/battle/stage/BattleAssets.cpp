@@ -2,6 +2,7 @@
 
 #include "battle/stage/BattleCommon.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "waza/unit/MekaGroup.h"
 #include "waza/unit/MekaGroupManager.h"
 #include "waza/unit/MekaLoader.h"
@@ -26,7 +27,7 @@ Loadout TakeLoadout()
 {
     const BATTLESTATUS& party = CBattleCommon::g_battleStatus;
     Loadout loadout;
-    loadout.leaderHeroine = party.leader;
+    loadout.leaderHeroine = GetHeroineInBattle(0);
     loadout.leaderSlots = TakeSlots(0);
     loadout.partnerSlots = TakeSlots(1);
     for (int heroine = 0; heroine < kHeroineCount; ++heroine)

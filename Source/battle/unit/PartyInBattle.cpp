@@ -8,6 +8,7 @@
 #include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpUnit.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 
 #include <algorithm>
 
@@ -31,16 +32,14 @@ void ApplyToUnit(CMeka* unit)
 {
     if (unit == nullptr)
         unit = GetPlayerUnit();
-    if (unit == nullptr || !IsHeroine(g_battleStatus.leader))
+    const int heroine = GetHeroineInBattle(0);
+    if (unit == nullptr || !IsHeroine(heroine))
         return;
-    const HeroineStatus& own = g_battleStatus.heroines[g_battleStatus.leader];
-    const HeroineStatus::Assignment& kept = own.assignment;
+    const HeroineStatus::Assignment& kept = g_battleStatus.heroines[heroine].assignment;
 
     CUnit& record = unit->GetRecord();
-    record.SetCharacter(g_battleStatus.leader);
-    const int hp = kept.hp >= 0 ? kept.hp : own.currentHp;
-    record.SetHp(hp >= 0 ? std::clamp(hp, 1, record.GetMaxHp()) : record.GetMaxHp());
-    record.SetRecoverableHp(std::max(own.reserveHp, 0));
+    record.SetCharacter(heroine);
+    TakeHp(record);
     if (kept.force >= 0)
         record.SetForce(kept.force);
     unit->LoadUnitStatus();
@@ -48,16 +47,38 @@ void ApplyToUnit(CMeka* unit)
         unit->SetExcite(kept.excite);
     if (unit->m_model.unit)
     {
-        GetCostumeManager().ApplyCostume(*unit->m_model.unit, g_battleStatus.leader);
+        GetCostumeManager().ApplyCostume(*unit->m_model.unit, heroine);
         unit->ApplyDefaultBodyScale();
     }
+}
+
+void TakeHp(CUnit& record)
+{
+    if (!IsHeroine(record.m_nHeroine))
+        return;
+    const HeroineStatus& own = g_battleStatus.heroines[record.m_nHeroine];
+    record.SetHp(own.currentHp < 0 ? record.GetMaxHp() : std::clamp(own.currentHp, 1, record.GetMaxHp()));
+    record.SetRecoverableHp(own.GetRecoverableHp());
+}
+
+void KeepHp(const CUnit& record)
+{
+    const bool isWell = record.m_nHp >= record.GetMaxHp();
+    g_battleStatus.SetHp(record.m_nHeroine, isWell ? -1 : record.m_nHp, record.m_nRecoverableHp);
+}
+
+void ChangeHp(CUnit& record, int hp)
+{
+    record.SetHp(hp);
+    if (!record.GetLiveUnit() && !record.m_bPartner)
+        KeepHp(record);
 }
 
 void AddBattleGainWithTrust(int experience)
 {
     if (!m_opBattle)
         return;
-    const int share = g_battleStatus.GetPairAffinity(g_battleStatus.leader, g_battleStatus.partner) * 10 +
+    const int share = g_battleStatus.GetPairAffinity(GetHeroineInBattle(0), GetHeroineInBattle(1)) * 10 +
                       GetPlayersSkill(SkillEffect::PartnerExperience);
     Add(m_opBattle->m_gains.expLeader, experience);
     Add(m_opBattle->m_gains.expPartner, Percent(experience, share));
@@ -71,7 +92,7 @@ void AddBattleGainBoosted(int libido)
 
 void AddBattleBonusPoints(int trust)
 {
-    if (m_opBattle && IsHeroine(g_battleStatus.leader) && IsHeroine(g_battleStatus.partner))
+    if (m_opBattle && IsHeroine(GetHeroineInBattle(0)) && IsHeroine(GetHeroineInBattle(1)))
         Add(m_opBattle->m_gains.trust, trust);
 }
 

@@ -11,6 +11,7 @@
 #include "battle/unit/UnitStatus.h"
 #include "engine/platform/file/File.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -18,6 +19,7 @@
 #include "waza/unit/MekaGroupManager.h"
 
 #include <algorithm>
+#include <utility>
 
 std::vector<std::shared_ptr<CUnit>> g_unitRecords;
 
@@ -64,7 +66,7 @@ void TakeHeroineStats(CUnitStatus& status, int heroine)
     const auto stat = [&](int index) { return std::max(own.stats[index].GetValue(), 0); };
 
     CUnitStatus::Layer base{};
-    base[StatusParam::Trust] = g_battleStatus.GetPairAffinity(g_battleStatus.leader, g_battleStatus.partner) +
+    base[StatusParam::Trust] = g_battleStatus.GetPairAffinity(GetHeroineInBattle(0), GetHeroineInBattle(1)) +
                                g_battleStatus.GetSkillEffectValue(heroine, -1, SkillEffect::Trust);
     base[StatusParam::MaxHp] = stat(Stat::Stamina);
     base[StatusParam::Recovery] = stat(Stat::Healing);
@@ -368,9 +370,13 @@ bool CUnit::IsEffectTimerRunning(EffectTimer timer) const
 void CUnit::SetCharacter(int heroine)
 {
     m_pStatus->ResetLayer3();
-    m_nHeroine = IsHeroine(heroine) ? heroine : -1;
+    const int former = std::exchange(m_nHeroine, IsHeroine(heroine) ? heroine : -1);
     if (m_nHeroine < 0)
+    {
+        if (former >= 0)
+            TakeGroupValues();
         return;
+    }
     TakeHeroineStats(*m_pStatus, heroine);
     m_effectCounters = {};
 
@@ -380,10 +386,18 @@ void CUnit::SetCharacter(int heroine)
     m_nExciteBase = g_battleStatus.GetSkillEffectValue(heroine, -1, SkillEffect::ExciteBase) + own.exciteBase;
 }
 
+// In place of a heroine's.
+void CUnit::TakeGroupValues()
+{
+    m_pStatus->LoadBase();
+    m_nExciteStart = -1;
+    m_nExciteBase = kGroupExciteBase;
+}
+
 void CUnit::InitFromEnemyTable(int row, int level)
 {
     m_nLevel = level;
-    const EnemyUnitInfoRow* enemy = g_gameTables.enemies.Find(row);
+    const EnemyUnitInfoRow* enemy = FindEnemy(row);
     if (enemy == nullptr)
         return;
     SetCpuAlgorithm(enemy->variant);
@@ -407,7 +421,7 @@ void CUnit::ApplyAsLeader(int slot)
         return;
     m_nSlot = slot;
     if (slot >= 0)
-        SetCharacter(g_battleStatus.leader);
+        SetCharacter(GetHeroineInBattle(0));
     m_pStatus->RecalcAll();
     if (slot >= 0 && g_gameMode == GameMode::Checker)
     {
@@ -440,7 +454,7 @@ void CUnit::ApplyAsPartner(int slot)
     m_bPartner = slot >= 0;
     if (slot >= 0)
     {
-        SetCharacter(g_battleStatus.partner);
+        SetCharacter(GetHeroineInBattle(1));
         m_pStatus->SetParam(StatusLayer::Base, StatusParam::Trust, kPartnerTrust);
     }
     m_pStatus->RecalcAll();
@@ -454,8 +468,8 @@ void CUnit::ApplyAsPartner(int slot)
     unit->SetControlType(slot >= 0 ? ControlType::Partner : ControlType::Computer);
     if (slot >= 0)
     {
-        if (IsHeroine(g_battleStatus.leader) && m_groupStatus->partnerCpu[g_battleStatus.leader] >= 0)
-            SetCpuAlgorithm(m_groupStatus->partnerCpu[g_battleStatus.leader]);
+        if (const int leader = GetHeroineInBattle(0); IsHeroine(leader) && m_groupStatus->partnerCpu[leader] >= 0)
+            SetCpuAlgorithm(m_groupStatus->partnerCpu[leader]);
         g_partnerUnits[slot].Set(unit);
         g_playerUnits[slot]->SetPartner(unit);
         SetNaviChar(m_nHeroine);
@@ -470,7 +484,7 @@ void CUnit::SetMechaGroup(int group)
     m_pStatus->LoadBase();
     m_pStatus->ApplyDifficulty();
     m_pStatus->ResetLayer3();
-    ApplyAsLeader(m_nSlot);
+    m_bPartner ? ApplyAsPartner(m_nSlot) : ApplyAsLeader(m_nSlot);
 }
 
 void CUnit::Save(CFile& file) const

@@ -69,6 +69,7 @@ class CUnit : public std::enable_shared_from_this<CUnit>
 public:
     static constexpr int kNotSet = -999;
     static constexpr int kRelativeTension = 13; // the tension mode that follows the difficulty exactly
+    static constexpr int kGroupExciteBase = 30000;
 
     // The two values that grow with the level, and the two timed effects.
     enum GrownStat : int
@@ -187,12 +188,13 @@ public:
 
     std::array<int, 2> m_effectCounters{};
     std::array<int, 2> m_effectDurations{};
-    int m_nExciteBase = 30000;
+    int m_nExciteBase = kGroupExciteBase;
     int m_nExciteRate = 100;
 
 private:
     CUnit(int id, int teamSlot, int commandSet, int mekaGroup, int tensionMode);
 
+    void TakeGroupValues();
     bool IsEnemyEffectActive(std::uint32_t effect) const;
     void StartBlink();
     void HandOver(CMeka& unit);

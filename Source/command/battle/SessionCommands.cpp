@@ -23,6 +23,7 @@
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/PartyRoles.h"
 #include "game/save/History.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -39,24 +40,6 @@ namespace
 // A game mode that leaves leader and partner as they are.
 constexpr int kKeepPlayers = -99999;
 
-// The party's own heroine plays where no battle has chosen another character yet.
-int ChooseCharacter(int kept, int heroine)
-{
-    return kept >= 0 ? kept : CharNoFromHeroineIndex(heroine);
-}
-
-void SetLeaderChar(int charNo)
-{
-    g_leaderCharNo = charNo;
-    g_battleStatus.battleLeader = HeroineIndexFromCharNo(charNo);
-}
-
-void SetPartnerChar(int charNo)
-{
-    g_partnerCharNo = charNo;
-    g_battleStatus.battlePartner = HeroineIndexFromCharNo(charNo);
-}
-
 void StartBattleMode(int gameMode, bool initialises)
 {
     GetGameManager().CreateLoadingThread();
@@ -68,10 +51,7 @@ void StartBattleMode(int gameMode, bool initialises)
         StartDiraviChallenge(true);
     }
     if (gameMode != kKeepPlayers)
-    {
-        SetLeaderChar(ChooseCharacter(g_battleStatus.leaderCharacter, g_battleStatus.leader));
-        SetPartnerChar(ChooseCharacter(g_battleStatus.partnerCharacter, g_battleStatus.partner));
-    }
+        PlayAsParty();
     for (int heroine = 0; heroine < kHeroineCount; ++heroine)
         g_battleStatus.ClearAssignment(heroine);
     CBattleCommon::ResetWeaponLevels();
@@ -95,7 +75,7 @@ void EndBattleMode()
 // A fight that is lost can be tried again from here.
 void SetBattleMode(int mode, int argument)
 {
-    if (g_bStateReplay || !g_battleModeReady)
+    if (!g_battleModeReady)
         return;
     if (mode == BattleMode::Adventure || mode == BattleMode::FieldMap)
         TakeBattleSessionSnapshot(mode, argument);
@@ -248,10 +228,10 @@ void AddBattleSessionCommands()
         {487, +[](int slot) { ChangeTeams<&CTeam::ClearSlot>(slot); }},
         {488, +[] { CBattleCommon::DeleteUnitRecord(nullptr); }},
         {489, FlushBattleLoaders},
-        {490, SetLeaderChar},
+        {490, +[](int charNo) { ChooseForBattle(0, charNo); }},
         {491, +[] { return g_leaderCharNo; }},
         {492, ChangeLeaderChar},
-        {493, SetPartnerChar},
+        {493, +[](int charNo) { ChooseForBattle(1, charNo); }},
         {494, +[] { return g_partnerCharNo; }},
         {495, +[](int heroine, int level, bool reset) { g_battleStatus.SetHeroineLevel(heroine, level, reset); }},
         {496, +[] { ApplyToUnit(nullptr); }},

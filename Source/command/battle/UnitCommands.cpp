@@ -5,6 +5,7 @@
 #include "battle/script/ScriptMeka.h"
 #include "battle/stage/BattleCommon.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/PartyInBattle.h"
 #include "command/battle/CommandTargets.h"
 #include "engine/platform/Trace.h"
 #include "engine/script/CommandTable.h"
@@ -84,7 +85,7 @@ void ApplyPlayerStatus(CUnit& record, int player)
 
 void SetHpPercent(CUnit& record, int percent)
 {
-    record.SetHp(Percent(record.GetMaxHp(), percent));
+    ChangeHp(record, Percent(record.GetMaxHp(), percent));
 }
 
 void SetMaxHp(CUnit& record, int hp)
@@ -132,7 +133,7 @@ bool IsSpawned(const CScriptMeka& unit)
 template <std::int32_t EnemyUnitInfoRow::*Column>
 int GetEnemyInfo(int number)
 {
-    const EnemyUnitInfoRow* const row = g_gameTables.enemies.Find(number);
+    const EnemyUnitInfoRow* const row = FindEnemy(number);
     return row ? row->*Column : 0;
 }
 
@@ -169,7 +170,7 @@ void AddUnitCommands()
         {532, On<FindScriptUnit, &CScriptMeka::Spawn>},
         {533, On<FindScriptRecord, &CUnit::ApplyAsLeader>},
         {534, On<FindScriptRecord, ApplyPlayerStatus>},
-        {535, On<FindScriptRecord, &CUnit::SetHp>},
+        {535, On<FindScriptRecord, ChangeHp>},
         {536, On<FindScriptRecord, SetHpPercent>},
         {537, On<FindScriptRecord, SetMaxHp>},
         {538, On<FindScriptRecord, SetMaxHpPercent>},

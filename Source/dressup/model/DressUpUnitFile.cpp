@@ -3,6 +3,7 @@
 #include "dressup/model/DressUpItem.h"
 #include "dressup/model/DressUpMotion.h"
 #include "dressup/model/DressUpParts.h"
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/File.h"
 
 #include <algorithm>
@@ -53,8 +54,13 @@ void WriteShapeSet(CFile& file, const collision::CShapeList& shapes)
 bool CDressUpUnit::Load(const CPack* pack, const std::string& name)
 {
     CFile file;
-    if (name.empty() || !file.OpenFromPack(pack, name))
+    if (name.empty())
         return false;
+    if (!file.OpenFromPack(pack, name))
+    {
+        Trace("the unit file %s is missing", name.c_str());
+        return false;
+    }
 
     std::string ownName = name; // may be the member
     std::shared_ptr<CDressUpMotion> motion = m_spMotion;

@@ -123,7 +123,10 @@ bool CDecode::Load(const std::string& fileName, const CPack* pack)
 
     SCRIPTFILE script;
     if (!file.OpenFromPack(pack, fileName) || !script.Read(file))
+    {
+        Trace("the script %s is missing or damaged", fileName.c_str());
         return false;
+    }
 
     if (withGlobals)
     {
@@ -225,7 +228,7 @@ CDecode::Stop CDecode::Run()
         {
             if (m_callStack.empty())
             {
-                MarkLabelRead();
+                LeaveLabel();
                 return Stop::End;
             }
             ReturnFromFunction();
@@ -367,7 +370,7 @@ CDecode::Stop CDecode::Run()
             break;
 
         case Opcode::Label:
-            MarkLabelRead();
+            LeaveLabel();
             m_nCurrentLabel = operand;
             break;
         case Opcode::Marker:
@@ -405,7 +408,7 @@ CDecode::Stop CDecode::Run()
             if (!m_bFollowJumps)
                 break;
             if (m_callStack.empty() && IsAtEnd())
-                MarkLabelRead();
+                LeaveLabel();
             return Stop::End;
         }
     }
@@ -555,7 +558,10 @@ bool CDecode::JumpToLabel(int label)
 
 bool CDecode::JumpToMarker(int marker)
 {
-    return JumpTo(Opcode::Marker, marker);
+    const bool isThere = JumpTo(Opcode::Marker, marker);
+    if (!isThere && marker >= 0)
+        Trace("%s has no marker %d", m_strName.c_str(), marker);
+    return isThere;
 }
 
 void CDecode::SetCallParameters(int marker, const CallParameters& values, int omitted)
@@ -569,6 +575,12 @@ void CDecode::SetCallParameters(int marker, const CallParameters& values, int om
         if (static_cast<std::size_t>(entry.variables[i]) < m_numericVars.size())
             m_numericVars[entry.variables[i]] = values[i] == omitted ? entry.defaults[i] : values[i];
     }
+}
+
+void CDecode::LeaveLabel()
+{
+    if (m_bMarksRead)
+        MarkLabelRead();
 }
 
 void CDecode::MarkLabelRead()

@@ -84,7 +84,6 @@ CFieldMapBattle::CFieldMapBattle()
     AddConditions();
 }
 
-// The leader fights with the hit points that her walk has left her.
 CMeka* CFieldMapBattle::SpawnPlayer(const CUnit* figure, int player, int x)
 {
     ::CUnit* record = figure ? figure->FindBattleRecord() : nullptr;
@@ -99,7 +98,6 @@ CMeka* CFieldMapBattle::SpawnPlayer(const CUnit* figure, int player, int x)
     if (record->GetMekaGroupNo() != charNo)
         record->SetMechaGroup(charNo);
 
-    const auto [hp, recoverableHp] = std::pair(record->m_nHp, record->m_nRecoverableHp);
     CMeka* unit = record->CreateLiveUnit(x, GetFloorHeight(), 0, kLookingRight);
     if (!unit)
         return nullptr;
@@ -108,8 +106,6 @@ CMeka* CFieldMapBattle::SpawnPlayer(const CUnit* figure, int player, int x)
     {
         record->ApplyAsLeader(0);
         ApplyToUnit(unit);
-        record->SetHp(std::max(std::min(hp, record->GetMaxHp()), 1));
-        record->SetRecoverableHp(recoverableHp);
     }
     else
     {

@@ -128,11 +128,8 @@ void CFieldMapManager::Release()
     if (m_opInfo)
         m_opInfo->Hide();
     ReleaseMap();
-    if (!g_bStateReplay)
-    {
-        CFieldMapData::GetInstance().RemoveScriptUnits(m_nMapNo);
-        CFieldMapData::GetInstance().RemoveTableEnemies(m_nMapNo);
-    }
+    CFieldMapData::GetInstance().RemoveScriptUnits(m_nMapNo);
+    CFieldMapData::GetInstance().RemoveTableEnemies(m_nMapNo);
     g_battleStatus.fieldMap = g_battleStatus.column = g_battleStatus.row = -1;
     m_penaltyHold.End();
     ReleaseAssets();
@@ -339,17 +336,18 @@ void CFieldMapManager::ShowInfo()
 }
 
 // Without a leader nobody would end the script's wait.
-void CFieldMapManager::RestartUpdate()
+void CFieldMapManager::RestartUpdate(bool isAfterStep)
 {
     if (!m_opPlayer)
         return;
+    RefreshLeader();
     g_nWaitWord = WaitWord::Stopped;
     g_nControllerState = ControllerState::Play;
     g_stateMap.m_mapInt[key::MenuShown] = 0;
     if (ContactCheck())
         return;
     m_pfnStep = &CFieldMapManager::SeqField;
-    ArrivalCheck(true);
+    ArrivalCheck(isAfterStep);
 }
 
 void CFieldMapManager::EndField(int resultEvent)

@@ -81,7 +81,7 @@ public:
     // From their records, after a load.
     void SetPlayer(const UnitStatusPointer& status);
     void SetPartner(const UnitStatusPointer& status);
-    // After the player has chosen others in the camp menu.
+    // After others have been chosen.
     void ChangeLeader();
     void ChangePartner();
 
@@ -106,7 +106,8 @@ public:
 
     // Between field and script.
     void ShowInfo();
-    void RestartUpdate();
+    // Not after a step when a game has been loaded: the party stands where it stood, and no trap springs again.
+    void RestartUpdate(bool isAfterStep = true);
     // The script goes on, and finds that event.
     void EndField(int resultEvent);
     int GetResultEvent() const { return m_nResultEvent; }
@@ -143,6 +144,7 @@ private:
     void RefreshLevelLabels() const;
     void WarpParty(Column& column);
     void ApplyFieldSkills();
+    void RefreshLeader();
     CUnit* CreateUnit(const UnitStatusPointer& status);
     std::vector<CUnit*> GetAllUnits() const;
 

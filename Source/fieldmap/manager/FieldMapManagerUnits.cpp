@@ -3,6 +3,7 @@
 #include "battle/script/ScriptManager.h"
 #include "battle/script/ScriptMeka.h"
 #include "battle/stage/Team.h"
+#include "battle/unit/PartyInBattle.h"
 #include "battle/unit/Unit.h"
 #include "engine/platform/file/MapData.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -39,15 +40,6 @@ constexpr int kJoiningPartnerId = 319; // of one whom no script has placed
         scripts->m_units.Add(std::make_unique<CScriptMeka>(id, Side::Player, -1, charNo, ::CUnit::kRelativeTension));
     }
     return CBattleCommon::FindUnit(id);
-}
-
-// Another heroine takes the record over, as her last battle has left her.
-void HandOver(::CUnit& record, int heroine)
-{
-    const HeroineStatus& status = g_battleStatus.heroines[heroine];
-    const int hp = status.assignment.hp >= 0 ? status.assignment.hp : status.currentHp;
-    record.SetHp(hp >= 0 ? std::min(std::max(hp, 1), record.GetMaxHp()) : record.GetMaxHp());
-    record.SetRecoverableHp(std::max(status.reserveHp, 0));
 }
 
 UnitStatusPointer AddPartyStatus(int mapNo, UnitKind kind, int unitId, GridPlace place)
@@ -129,15 +121,10 @@ void CFieldMapManager::SetPlayer(const UnitStatusPointer& status)
     if (!m_opPlayer)
         return;
 
-    const bool isNew = !m_opPlayer->FindBattleRecord();
-    if (::CUnit* record = ProvideBattleRecord(status->m_nId, g_leaderCharNo))
-    {
-        if (g_leaderCharNo >= 0 && record->GetMekaGroupNo() != g_leaderCharNo)
-            record->SetMechaGroup(g_leaderCharNo);
-        record->ApplyAsLeader(0);
-        if (isNew && IsHeroine(status->m_nEnemyNo))
-            HandOver(*record, status->m_nEnemyNo);
-    }
+    if (::CUnit* record = ProvideBattleRecord(status->m_nId, g_leaderCharNo);
+        record && g_leaderCharNo >= 0 && record->GetMekaGroupNo() != g_leaderCharNo)
+        record->SetMechaGroup(g_leaderCharNo);
+    RefreshLeader();
     if (g_battleStatus.column < 0)
     {
         g_battleStatus.column = status->m_place.column;
@@ -145,6 +132,18 @@ void CFieldMapManager::SetPlayer(const UnitStatusPointer& status)
     }
     m_opPlayer->CenterView(0);
     ApplyFieldSkills();
+}
+
+// Menus, scripts and fights may have changed her.
+void CFieldMapManager::RefreshLeader()
+{
+    ::CUnit* record = m_opPlayer->FindBattleRecord();
+    if (!record)
+        return;
+    record->ApplyAsLeader(0);
+    TakeHp(*record);
+    if (IsHeroine(record->m_nHeroine))
+        record->SetForce(std::max(g_battleStatus.heroines[record->m_nHeroine].assignment.force, 0));
 }
 
 void CFieldMapManager::ApplyFieldSkills()
@@ -196,8 +195,6 @@ void CFieldMapManager::ChangeLeader()
     const GridPlace place = m_opPlayer->GetColumn()->GetPlace();
     CFieldMapData::GetInstance().RemoveUnitStatus(m_nMapNo, id);
     PlaceLeader(id, place, true);
-    if (::CUnit* record = CBattleCommon::FindUnit(id))
-        HandOver(*record, heroine);
     if (m_opGaugeManager)
         m_opGaugeManager->RefreshMainGauge(); // for her face
 }

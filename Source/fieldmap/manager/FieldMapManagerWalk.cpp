@@ -237,6 +237,7 @@ void CFieldMapManager::SeqMenuWait()
         return;
     ChangeLeader();
     ChangePartner();
+    RefreshLeader();
     ShowOverlay(true);
     RefreshLevelLabels();
     m_nInputPause = kPauseAfterMenu;

@@ -1,5 +1,7 @@
 #include "fieldmap/manager/FieldScene.h"
 
+#include "battle/rule/BattleRoster.h"
+#include "battle/unit/Unit.h"
 #include "engine/platform/file/MapData.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/state/FieldMapData.h"
@@ -42,6 +44,22 @@ const SavePart g_mobTalksPart = {
     [] { GetFieldMobState().Clear(); },
 };
 
+namespace
+{
+
+// Earlier versions kept the recoverable hit points of who leads the walk only in her battle record.
+void TakeRecoverableHp(const UnitStatusPointer& leader)
+{
+    BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    const ::CUnit* record = leader ? CBattleCommon::FindUnit(leader->m_nId) : nullptr;
+    if (!record || !IsHeroine(leader->m_nEnemyNo))
+        return;
+    if (const HeroineStatus& own = party.heroines[leader->m_nEnemyNo]; own.reserveHp < 0)
+        party.SetHp(leader->m_nEnemyNo, own.currentHp, record->m_nRecoverableHp);
+}
+
+} // namespace
+
 void ReleaseFieldScene(const SceneReset& reset)
 {
     if (!reset.releaseField)
@@ -66,6 +84,7 @@ void RebuildField()
     manager.LoadMap(mapNo);
     g_nCurrentAction = formerAction;
 
+    TakeRecoverableHp(data.FindPartyStatus(UnitKind::Leader));
     manager.SetPlayer(data.FindPartyStatus(UnitKind::Leader));
     manager.SetPartner(data.FindPartyStatus(UnitKind::Partner));
     manager.RestoreUnitStates();
@@ -73,7 +92,15 @@ void RebuildField()
     if (g_stateMap.GetInt(key::BattleMode, BattleMode::Script) == BattleMode::FieldMap)
         manager.RebuildBattleList();
     else if (g_nWaitWord == WaitWord::Stopped)
-        manager.RestartUpdate();
+        manager.RestartUpdate(false);
+}
+
+void FollowPlayers()
+{
+    if (!g_fieldMapManager)
+        return;
+    g_fieldMapManager->ChangeLeader();
+    g_fieldMapManager->ChangePartner();
 }
 
 } // namespace fieldmap

@@ -17,4 +17,7 @@ extern const SavePart g_mobTalksPart;
 void ReleaseFieldScene(const SceneReset& reset);
 void RebuildField();
 
+// Leader and partner on the map are those who play now.
+void FollowPlayers();
+
 } // namespace fieldmap

@@ -4,6 +4,7 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "game/FieldTables.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "state/BattleScene.h"
 #include "state/DataTables.h"
 
@@ -48,7 +49,7 @@ std::int64_t CountColumns(const MapState& state)
 
 int GetPartyHeroine(UnitKind kind)
 {
-    return HeroineIndexFromCharNo(kind == UnitKind::Leader ? g_leaderCharNo : g_partnerCharNo);
+    return GetHeroineInBattle(kind == UnitKind::Leader ? 0 : 1);
 }
 
 template <class Test>
@@ -130,6 +131,8 @@ void CFieldMapData::Register(const UnitStatusPointer& status, std::size_t slot)
 
 UnitStatusPointer CFieldMapData::PlaceScriptUnit(int mapNo, UnitKind kind, int enemyNo, GridPlace place)
 {
+    if (!FindEnemy(enemyNo))
+        return nullptr;
     return AddUnitStatus(mapNo, -1, kind, enemyNo, 0, place, 0);
 }
 

@@ -1,6 +1,7 @@
 #include "adv/scene/sound/Voice.h"
 #include "base/Random.h"
 #include "battle/unit/Damage.h"
+#include "battle/unit/PartyInBattle.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitStatus.h"
 #include "engine/platform/sound/WaveManager.h"
@@ -73,15 +74,6 @@ void Speak(int heroine, const std::string& line, CObject& at)
         g_fieldMapManager->CreateSe(LoadWaveShared(line + ".ogg"), &at, false);
 }
 
-// What she takes into her next battle.
-void StoreHp(int heroine, const ::CUnit& record)
-{
-    if (!IsHeroine(heroine))
-        return;
-    const HeroineStatus::Assignment& kept = g_battleStatus.heroines[heroine].assignment;
-    g_battleStatus.SetAssignment(heroine, record.m_nHp, kept.force, kept.excite);
-}
-
 } // namespace
 
 void CUnit::TakeFloorDamage()
@@ -92,7 +84,7 @@ void CUnit::TakeFloorDamage()
         const int recoverable = GetRecoverableShare(kFloorDamage, record->m_pStatus->GetFinal(StatusParam::Recovery));
         record->SetHp(std::max(record->m_nHp - kFloorDamage, 0));
         record->SetRecoverableHp(record->m_nRecoverableHp + recoverable);
-        StoreHp(m_lpStatus->m_nEnemyNo, *record);
+        KeepHp(*record);
     }
     if (CheckUnitFlag())
         SpeakOfDamage(record && record->m_nHp == 0);
@@ -132,16 +124,11 @@ void HealParty(const CUnit& leader)
         const bool rests = heroine != leading && heroine != GetPartyHeroine(UnitKind::Partner);
         const int amount = g_battleStatus.GetSkillEffectValue(heroine, -1, FieldSkill::HealOnTheWay) +
                            (rests ? status.recovery / 5 + 5 : 0);
-        const int reserve = status.reserveHp;
-        if (status.currentHp <= 0 || reserve <= 0 || amount <= 0)
-            continue;
-        g_battleStatus.TransferReserve(heroine, amount);
-        if (::CUnit* record = heroine == leading ? leader.FindBattleRecord() : nullptr; record && record->m_nHp > 0)
-        {
-            record->AddHp(std::min(amount, reserve));
-            StoreHp(heroine, *record);
-        }
+        if (status.GetHp() > 0)
+            g_battleStatus.TransferReserve(heroine, amount);
     }
+    if (::CUnit* record = leader.FindBattleRecord(); record && record->m_nHp > 0)
+        TakeHp(*record);
 }
 
 } // namespace fieldmap

@@ -3,6 +3,7 @@
 #include "engine/platform/file/File.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/PartyRoles.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/FieldRows.h"
@@ -154,6 +155,16 @@ std::int32_t HeroineStat::GetValue() const
     return raised + std::min(costumes, 0) + std::min(weapon, 0);
 }
 
+int HeroineStatus::GetHp() const
+{
+    return currentHp < 0 ? hp : std::min(currentHp, hp);
+}
+
+int HeroineStatus::GetRecoverableHp() const
+{
+    return std::clamp(reserveHp, 0, std::max(hp - GetHp(), 0));
+}
+
 bool PartyConfig::IsHelpSeen(int page) const
 {
     return page >= 0 && page < kHelpPages && (helpSeen[page / 32] >> page % 32 & 1) != 0;
@@ -275,7 +286,12 @@ bool BATTLESTATUS::Load(CFile& file)
 
     static_cast<PartySave&>(*this) = save;
     for (int heroine = 0; heroine < kHeroineCount; ++heroine)
+    {
         SetLevel(heroine, heroines[heroine].level);
+        // Earlier versions kept her hit points only in the assignment.
+        if (const auto [hp, force, excite] = heroines[heroine].assignment; heroines[heroine].currentHp < 0)
+            SetAssignment(heroine, hp, force, excite);
+    }
     battleUnits = std::move(readBattleUnits);
     defeatedUnits = std::move(readDefeatedUnits);
     return true;
@@ -308,7 +324,6 @@ void BATTLESTATUS::RecalcHeroine(int heroine)
     }
 
     status.hp = status.stats[Stat::Stamina].GetValue();
-    status.currentHp = std::min(status.currentHp, status.hp);
     status.exciteBase = kExciteBase;
     status.recovery = status.stats[Stat::Healing].GetValue();
 
@@ -470,32 +485,47 @@ void BATTLESTATUS::CountFoundItem(int kind)
     totals.*count.mostInRun = std::max(totals.*count.mostInRun, inRun);
 }
 
-void BATTLESTATUS::TransferReserve(int heroine, int amount)
+void BATTLESTATUS::SetAssignment(int heroine, int hp, int force, int excite, int recoverableHp)
 {
     if (!IsHeroine(heroine))
         return;
     HeroineStatus& status = heroines[heroine];
-    if (status.currentHp < 0 || status.reserveHp <= 0)
-        return;
-    const int moved = std::clamp(amount, 0, std::min(status.reserveHp, status.hp - status.currentHp));
-    status.currentHp += moved;
-    status.reserveHp -= moved;
+    const bool isWell = hp < 0 || hp >= status.hp;
+    status.currentHp = isWell ? -1 : hp;
+    status.reserveHp = isWell || recoverableHp <= 0 ? -1 : recoverableHp;
+    status.assignment = {status.currentHp, force, excite};
 }
 
-void BATTLESTATUS::SetAssignment(int heroine, int hp, int force, int excite)
+void BATTLESTATUS::SetHp(int heroine, int hp, int recoverableHp)
 {
     if (IsHeroine(heroine))
-        heroines[heroine].assignment = {hp, force, excite};
+        SetAssignment(heroine, hp, heroines[heroine].assignment.force, heroines[heroine].assignment.excite,
+                      recoverableHp);
+}
+
+void BATTLESTATUS::TransferReserve(int heroine, int amount)
+{
+    if (!IsHeroine(heroine))
+        return;
+    const HeroineStatus& status = heroines[heroine];
+    if (const int moved = std::min(amount, status.GetRecoverableHp()); moved > 0)
+        SetHp(heroine, status.GetHp() + moved, status.reserveHp - moved);
 }
 
 void BATTLESTATUS::SaveAssignments(int heroine)
 {
-    ForHeroines(heroine, [this](int i) { heroines[i].savedAssignment = heroines[i].assignment; });
+    ForHeroines(heroine, [this](int i) {
+        heroines[i].savedAssignment = heroines[i].assignment;
+        savedReserveHp[i] = heroines[i].reserveHp;
+    });
 }
 
 void BATTLESTATUS::RestoreAssignments(int heroine)
 {
-    ForHeroines(heroine, [this](int i) { heroines[i].assignment = heroines[i].savedAssignment; });
+    ForHeroines(heroine, [this](int i) {
+        const auto [hp, force, excite] = heroines[i].savedAssignment;
+        SetAssignment(i, hp, force, excite, savedReserveHp[i]);
+    });
 }
 
 void BATTLESTATUS::ClearAssignment(int heroine)
@@ -584,7 +614,7 @@ bool BATTLESTATUS::HasSkillEffect(int heroine, int slot, int effect) const
 
 bool BATTLESTATUS::HasCurrentSkillEffect(int slot, int effect) const
 {
-    return HasSkillEffect(leader, slot, effect);
+    return HasSkillEffect(GetHeroineInBattle(0), slot, effect);
 }
 
 const std::vector<ItemEffect>& BATTLESTATUS::GetSkills(int heroine) const
@@ -595,15 +625,17 @@ const std::vector<ItemEffect>& BATTLESTATUS::GetSkills(int heroine) const
 
 bool BATTLESTATUS::CanUseSpecial(int condition) const
 {
+    const int leading = GetHeroineInBattle(0);
+    const int helping = GetHeroineInBattle(1);
     switch (condition)
     {
     case 5:
-        return GetPairAffinity(leader, partner) > 2;
+        return GetPairAffinity(leading, helping) > 2;
     case 138:
-        return GetPairAffinity(leader, partner) > 5;
+        return GetPairAffinity(leading, helping) > 5;
     case 9:
     {
-        const int heroine = partner == 0 ? leader : partner;
+        const int heroine = helping == 0 ? leading : helping;
         return heroine >= 1 && heroine < kHeroineCount && GetScriptFlag(kFirstSpecialFlag + heroine - 1) != 0;
     }
     default:

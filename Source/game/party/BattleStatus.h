@@ -69,8 +69,8 @@ struct HeroineStatus
     std::int32_t nextExperience;  // at which the next one begins
     std::int32_t maxHp;           // the most that any level gives
     std::int32_t hp;              // her hit points when she is well
-    std::int32_t currentHp;       // -1 well
-    std::int32_t reserveHp;       // -1 none
+    std::int32_t currentHp;       // -1 well; may be more than she has in other clothes
+    std::int32_t reserveHp;       // that she can regain; -1 none
     std::int32_t weapon;
     std::array<std::int32_t, CommandSlot::Count> commands;
     std::array<std::int32_t, kCostumeSlots> costumes;
@@ -91,12 +91,15 @@ struct HeroineStatus
     // What she takes from one battle into the next; -1 nothing.
     struct Assignment
     {
-        std::int32_t hp;
+        std::int32_t hp; // as currentHp
         std::int32_t force;
         std::int32_t excite;
     };
     Assignment assignment;
     Assignment savedAssignment;
+
+    int GetHp() const;
+    int GetRecoverableHp() const;
 };
 
 struct DUNGEONRUNSTATE
@@ -246,7 +249,8 @@ struct PartySave
 
     std::array<std::int32_t, 128> hudSwitch; // 4 shown, 8 hidden
 
-    std::int32_t unused736[27];
+    std::array<std::int32_t, kHeroineCount> savedReserveHp; // beside their saved assignments
+    std::int32_t unused764[20];
     std::array<DUNGEONRUNSTATE, 2> dungeonRuns; // story, dungeon-floor challenge
     std::array<DUNGEONTOTALS, 2> dungeonTotals;
 
@@ -347,9 +351,11 @@ public:
     void AddMoney(int unused, int amount);
     // A run through the dungeon keeps count of what was found: an ItemKind. AddMoney counts by itself.
     void CountFoundItem(int kind);
-    void TransferReserve(int heroine, int amount);
 
-    void SetAssignment(int heroine, int hp, int force, int excite);
+    // How she is. Who has all her hit points, or -1, is well, and stays so when she gets more.
+    void SetAssignment(int heroine, int hp, int force, int excite, int recoverableHp = -1);
+    void SetHp(int heroine, int hp, int recoverableHp);
+    void TransferReserve(int heroine, int amount);
     void SaveAssignments(int heroine); // AllHeroines is allowed, also in the next one
     void RestoreAssignments(int heroine);
     void ClearAssignment(int heroine);

@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "state/ControllerState.h"
 #include "state/PersistentTables.h"
 
@@ -82,8 +83,7 @@ bool CanBeFound(const CostumeRow& row)
 template <class Row>
 int DrawRow(int level, int bonusEffect, int count, const Row* (*find)(int))
 {
-    const BATTLESTATUS& party = CBattleCommon::g_battleStatus;
-    const int bonus = party.GetSkillEffectValue(party.leader, -1, bonusEffect);
+    const int bonus = CBattleCommon::g_battleStatus.GetSkillEffectValue(GetHeroineInBattle(0), -1, bonusEffect);
     std::vector<int> sums;
     int total = 0;
     for (int row = 0; row < count; ++row)

@@ -3,9 +3,9 @@
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "host/window/Input.h"
 #include "menu/common/MenuChar.h"
-#include "state/BattleScene.h"
 #include "state/InputState.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
@@ -20,24 +20,6 @@ Interface* FindOpenMenu()
 {
     return dynamic_cast<Interface*>(GetMenuObject(g_currentMenuType).Get());
 }
-
-// Everything that says who has a role.
-struct Role
-{
-    std::int32_t& heroine;
-    std::int32_t& character;
-    std::int32_t& battleHeroine;
-    int& battleCharacter;
-
-    void Give(int to) const
-    {
-        const bool isNew = heroine != to;
-        heroine = battleHeroine = to;
-        character = battleCharacter = CharNoFromHeroineIndex(to);
-        if (isNew && g_onPartyRolesChanged)
-            g_onPartyRolesChanged();
-    }
-};
 
 } // namespace
 
@@ -77,8 +59,7 @@ void CMenuCharManager::FollowParty()
         else if (!figure && isMember)
             figure.Set(RegisterChildObject(*this, std::make_unique<CMenuChar>(HeroineOrderA(slot), 0)));
     }
-    SetLeader(g_battleStatus.leader);
-    SetPartner(g_battleStatus.partner);
+    SetRoles(g_battleStatus.leader, g_battleStatus.partner);
 }
 
 void CMenuCharManager::Show()
@@ -108,15 +89,19 @@ void CMenuCharManager::SetActive(bool isActive)
 
 void CMenuCharManager::SetLeader(int heroine)
 {
-    Role{g_battleStatus.leader, g_battleStatus.leaderCharacter, g_battleStatus.battleLeader, g_leaderCharNo}.Give(
-        GetFigure(heroine) ? heroine : -1);
-    ShowRoles();
+    SetRoles(heroine, g_battleStatus.partner);
 }
 
 void CMenuCharManager::SetPartner(int heroine)
 {
-    Role{g_battleStatus.partner, g_battleStatus.partnerCharacter, g_battleStatus.battlePartner, g_partnerCharNo}.Give(
-        GetFigure(heroine) ? heroine : -1);
+    SetRoles(g_battleStatus.leader, heroine);
+}
+
+void CMenuCharManager::SetRoles(int leader, int partner)
+{
+    const auto findMember = [this](int heroine) { return GetFigure(heroine) ? heroine : -1; };
+    ChooseForParty(findMember(leader), findMember(partner));
+    PlayAsParty();
     ShowRoles();
 }
 

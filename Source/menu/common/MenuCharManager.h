@@ -75,6 +75,7 @@ private:
     template <class Function>
     void ForFigures(int heroine, Function function);
     void FollowParty();
+    void SetRoles(int leader, int partner);
     void ShowRoles();
     void SelectNext(int step);
 
@@ -92,6 +93,3 @@ CMenuCharManager& GetCharacterBar();
 // Its part as a MenuCompanion.
 void ArrangeCharacterBar(int menuType);
 void PutCharacterBarAway(bool keepsBase);
-
-// Leader or partner is somebody else now. Null in a program without field maps.
-inline void (*g_onPartyRolesChanged)() = nullptr;

@@ -71,11 +71,12 @@ Rect GetRowGauge(int y)
 
 void AddHpGauges(CAnimeWindow& window, const HeroineStatus& status, const Rect& area)
 {
-    const bool isWell = status.currentHp < 0;
-    AddGauge(window, area, kMostHp, status.hp, GaugeStyle::Grey, isWell);
-    if (status.reserveHp >= 0 && status.currentHp > 0)
-        AddGauge(window, area, kMostHp, status.currentHp + status.reserveHp, GaugeStyle::Blue, false);
-    AddGauge(window, area, kMostHp, isWell ? status.hp : status.currentHp, GaugeStyle::Green);
+    const int hp = status.GetHp();
+    const int most = std::max(status.hp, 1);
+    AddGauge(window, area, most, status.hp, GaugeStyle::Grey, hp == status.hp);
+    if (hp > 0 && status.GetRecoverableHp() > 0)
+        AddGauge(window, area, most, hp + status.GetRecoverableHp(), GaugeStyle::Blue, false);
+    AddGauge(window, area, most, hp, GaugeStyle::Green);
 }
 
 CMenuGauge* AddExperienceGauge(CAnimeWindow& window, const HeroineStatus& status, const Rect& area)

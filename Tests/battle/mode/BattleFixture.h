@@ -16,6 +16,7 @@
 #include "battle/unit/Unit.h"
 #include "battle/work/Works.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/PartyRoles.h"
 #include "sampledata/Definition.h"
 #include "sampledata/master/MasterData.h"
 #include "sampledata/master/Moves.h"
@@ -129,8 +130,6 @@ protected:
         OpenContent();
         CBattleCommon::g_battleStatus.Initialize(false);
         CBattleCommon::g_battleStatus.RecalcAllHeroines();
-        CBattleCommon::g_battleStatus.battleLeader = HeroineIndexFromCharNo(kLeaderGroup);
-        CBattleCommon::g_battleStatus.battlePartner = HeroineIndexFromCharNo(kPartnerGroup);
         g_battleModes = {g_scriptBattleMode, g_adventureBattleMode, g_checkerBattleMode};
         g_nControllerState = ControllerState::Play;
         CMekaLoader::s_waitsInPoll = true;

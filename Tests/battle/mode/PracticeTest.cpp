@@ -18,12 +18,7 @@ class Practice : public BattleFixture
 protected:
     static constexpr int kThirdGroup = 30;
 
-    Practice()
-    {
-        g_battleModes.push_back(g_practiceMode);
-        g_battleStatus.leader = 0;
-        g_battleStatus.partner = 1;
-    }
+    Practice() { g_battleModes.push_back(g_practiceMode); }
 
     static CPractice& Begin()
     {
@@ -172,8 +167,7 @@ TEST_F(Practice, OnlyChangesOfThoseWhoTakePartRestartIt)
 TEST_F(Practice, GivesBackEveryGroupThatItHasLoaded)
 {
     Begin();
-    g_partnerCharNo = kThirdGroup;
-    g_battleStatus.partner = 2;
+    ChooseForBattle(1, kThirdGroup);
     Run(2);
     EXPECT_EQ(GetPartnerUnit()->m_nMekaGroupNo, kThirdGroup);
     EXPECT_TRUE(IsLoaded(kLeaderGroup));

@@ -155,6 +155,39 @@ TEST_F(UnitRecord, TheLeaderHasThePartysValuesAtEachLevel)
     }
 }
 
+TEST_F(UnitRecord, WhoeverIsChosenFightsAsHerself)
+{
+    Party().SetHeroineLevel(1, 10, true); // of kPartnerGroup
+    CMeka& player = AddPlayer(1000);
+    CUnit& record = player.GetRecord();
+    const auto choose = [&](int group) {
+        ChooseForBattle(0, group);
+        record.ApplyAsLeader(0);
+        ApplyToUnit(nullptr);
+        return std::pair(record.m_nHeroine, record.GetMaxHp());
+    };
+    const int strangersHp = AddRecord(kLeaderGroup).GetMaxHp();
+    Party().SetHp(1, 500, 60);
+    EXPECT_EQ(choose(kPartnerGroup), std::pair(1, Party().heroines[1].hp));
+    EXPECT_EQ(std::pair(record.m_nHp, record.m_nRecoverableHp), std::pair(500, 60));
+    EXPECT_EQ(choose(kSmallFoe), std::pair(-1, strangersHp)); // of the record's own group
+    EXPECT_EQ(choose(kLeaderGroup), std::pair(0, Party().heroines[0].hp));
+    EXPECT_EQ(record.m_nHp, Party().heroines[0].hp);
+}
+
+TEST_F(UnitRecord, WhoReplacesThePartnerIsThePartner)
+{
+    CMeka& player = AddPlayer(1000);
+    CMeka& partner = AddPartner(900);
+    Party().SetHp(3, 500, 0);
+    ChooseForBattle(1, CharNoFromHeroineIndex(3));
+    partner.GetRecord().SetMechaGroup(CharNoFromHeroineIndex(3));
+    EXPECT_EQ(GetPlayerUnit(), &player);
+    EXPECT_EQ(GetPartnerUnit(), &partner);
+    EXPECT_EQ(partner.GetHeroine(), 3);
+    EXPECT_EQ(partner.GetRecord().m_nHp, Party().heroines[3].hp) << "a partner begins with all her hit points";
+}
+
 TEST_F(UnitRecord, TheLeaderWearsAndFeelsHerEquipment)
 {
     Arm(2, SkillEffect::ExtraForceStock, 1, 2);

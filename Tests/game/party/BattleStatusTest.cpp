@@ -7,10 +7,13 @@
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/PartyRoles.h"
 #include "state/ControllerState.h"
 #include "state/StateMap.h"
 
 #include <gtest/gtest.h>
+
+#include <tuple>
 
 namespace
 {
@@ -143,13 +146,54 @@ TEST_F(Party, MoneyAndReserveStayWithinTheirLimits)
     party.AddMoney(0, -2000000000);
     EXPECT_EQ(party.money, 0);
 
-    soriha.currentHp = 800;
-    soriha.reserveHp = 150;
+    party.SetHp(0, 800, 150);
     party.TransferReserve(0, 70);
-    EXPECT_EQ(soriha.currentHp, 870);
+    EXPECT_EQ(soriha.GetHp(), 870);
     party.TransferReserve(0, 70);
-    EXPECT_EQ(soriha.currentHp, 900);
-    EXPECT_EQ(soriha.reserveHp, 50);
+    EXPECT_EQ(soriha.GetHp(), 900);
+}
+
+TEST_F(Party, WhoIsWellStaysWellAndAWoundStaysAWound)
+{
+    const auto grow = [&] { party.SetHeroineLevel(0, soriha.level + 1, false); }; // 60 more hit points
+    const auto getHp = [&] { return std::tuple(soriha.GetHp(), soriha.GetRecoverableHp(), soriha.hp); };
+    party.SetHp(0, 900, 0);
+    grow();
+    EXPECT_EQ(getHp(), std::tuple(960, 0, 960));
+    party.SetHp(0, 800, 60);
+    grow();
+    EXPECT_EQ(getHp(), std::tuple(800, 60, 1020));
+
+    party.SaveAssignments(0);
+    party.ClearAssignment(0);
+    EXPECT_EQ(getHp(), std::tuple(1020, 0, 1020));
+    party.RestoreAssignments(0);
+    EXPECT_EQ(getHp(), std::tuple(800, 60, 1020));
+
+    soriha.stats[Stat::Stamina].bonus = -300; // clothes that are only tried on
+    party.RecalcHeroine(0);
+    EXPECT_EQ(getHp(), std::tuple(720, 0, 720));
+    soriha.stats[Stat::Stamina].bonus = 0;
+    party.RecalcHeroine(0);
+    EXPECT_EQ(getHp(), std::tuple(800, 60, 1020));
+}
+
+// They knew the current hit points only from the assignment.
+TEST_F(Party, ASaveOfAnEarlierVersionTellsHowSheIs)
+{
+    for (const auto& [kept, hp] : {std::pair(500, 500), {900, 960}, {-1, 960}})
+    {
+        party.Initialize(false);
+        soriha.assignment = {kept, 3000, 40};
+        std::vector<std::uint8_t> bytes;
+        CFile file(bytes);
+        party.Save(file);
+        file.Rewind();
+        ASSERT_TRUE(party.Load(file));
+        party.SetHeroineLevel(0, 2, false);
+        EXPECT_EQ(soriha.GetHp(), hp) << kept;
+        EXPECT_EQ(soriha.assignment.force, 3000);
+    }
 }
 
 TEST_F(Party, TheDungeonChallengeCountsWhatIsFound)
@@ -196,7 +240,8 @@ TEST_F(Party, WhoBelongsToIt)
 
 TEST_F(Party, SpecialActionsAskForTrustOrAFlag)
 {
-    party.partner = 3;
+    ChooseForParty(0, 3);
+    PlayAsParty();
     soriha.trustLevel[3] = 3;
     EXPECT_TRUE(party.CanUseSpecial(5));
     EXPECT_FALSE(party.CanUseSpecial(138));
@@ -210,8 +255,8 @@ TEST_F(Party, SpecialActionsAskForTrustOrAFlag)
     EXPECT_FALSE(party.CanUseSpecial(9));
     SetScriptFlag(264, 1);
     EXPECT_TRUE(party.CanUseSpecial(9));
-    party.leader = 3;
-    party.partner = 0; // then the leader counts
+    ChooseForBattle(0, CharNoFromHeroineIndex(3));
+    ChooseForBattle(1, CharNoFromHeroineIndex(0)); // then the leader counts
     EXPECT_TRUE(party.CanUseSpecial(9));
 }
 

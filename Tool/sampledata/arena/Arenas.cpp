@@ -31,8 +31,9 @@ struct Painting
 
 struct Arena
 {
-    std::string file;  // without its ending
-    std::string title; // empty in a source that only has pictures
+    std::string source = {}; // "Arenas/Quay.txt"
+    std::string file;        // without its ending
+    std::string title;       // empty in a source that only has pictures
     bool fillsRows = false;
     std::vector<int> rows;
     Point size;
@@ -258,8 +259,13 @@ std::vector<Arena> ReadArenas(const Sources& sources)
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
     std::vector<Arena> arenas;
     for (const std::string& name : sources.List("Arenas", ".txt"))
-        arenas.push_back(ArenaReader("Arena" + ToSjis(std::filesystem::path(name).stem().string()))
-                             .Read(ReadSpriteText(read, name)));
+    {
+        At(name, [&] {
+            arenas.push_back(ArenaReader("Arena" + ToSjis(std::filesystem::path(name).stem().string()))
+                                 .Read(ReadSpriteText(read, name)));
+            arenas.back().source = name;
+        });
+    }
     return arenas;
 }
 
@@ -278,7 +284,7 @@ const Arena& FindArena(const std::vector<Arena>& arenas, int row)
 void WriteArenas(const Sources& sources, Content& content)
 {
     for (const Arena& arena : ReadArenas(sources))
-        AddArena(content, arena);
+        At(arena.source, [&] { AddArena(content, arena); });
 }
 
 void SaveMapTable(const Sources& sources, Content& content)

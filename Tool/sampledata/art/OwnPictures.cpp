@@ -3,8 +3,6 @@
 #include "sampledata/Text.h"
 #include "sampledata/art/Drawing.h"
 #include "sampledata/art/Pictures.h"
-#include "sampledata/formats/Table.h"
-#include "state/DataTables.h"
 
 #include <cmath>
 #include <filesystem>
@@ -56,14 +54,6 @@ void WriteOwnPictures(const Sources& sources, Content& content)
             const paint::Picture picture = ReadPicture(bytes, path);
             return MakePicture(picture, picture, name, content);
         });
-    int number = 0;
-    for (const VisualRow& row : ReadRows<VisualRow>(sources.Read("Tables/Visual.tsv")))
-    {
-        for (const std::string& name : {row.picture, row.overlay})
-            if (!name.empty())
-                content.Require(name, "Tables/Visual.tsv: row " + std::to_string(number));
-        ++number;
-    }
 }
 
 } // namespace sampledata

@@ -76,6 +76,15 @@ void PaintMeadow(Picture& picture, const Daylight& light)
     }
 }
 
+// Seen from the gallery's height: the tower runs out of the picture.
+Picture PaintDarkLamp(const Daylight& light)
+{
+    Picture picture = PaintSeaside(light);
+    PaintTower(picture, {420, 1010}, 960, light, false);
+    picture.Fill(Hex(0x060A22, 0.18f));
+    return picture;
+}
+
 } // namespace
 
 Picture PaintLighthouse()
@@ -102,11 +111,12 @@ Picture PaintLighthouse()
 
 Picture PaintDarkLight()
 {
-    Picture picture = PaintSeaside(kNight);
-    // Seen from the gallery's height: the tower runs out of the picture.
-    PaintTower(picture, {420, 1010}, 960, kNight, false);
-    picture.Fill(Hex(0x060A22, 0.18f));
-    return picture;
+    return PaintDarkLamp(kDusk);
+}
+
+Picture PaintLighthouseNight()
+{
+    return PaintDarkLamp(kNight);
 }
 
 Picture PaintLighthouseStairs()

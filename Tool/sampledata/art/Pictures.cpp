@@ -80,6 +80,7 @@ void WritePictures(const Sources& sources, Content& content)
         {"BgMarket.png", PaintMarket},
         {"BgMarketNight.png", PaintMarketNight},
         {"BgLighthouse.png", PaintLighthouse},
+        {"BgLighthouseNight.png", PaintLighthouseNight},
         {"BgLighthouseStairs.png", PaintLighthouseStairs},
         {"BgForest.png", PaintForest},
         {"BgCave.png", PaintCave},

@@ -31,6 +31,7 @@ paint::Picture PaintMarket();
 paint::Picture PaintMarketNight();
 paint::Picture PaintLighthouse();
 paint::Picture PaintDarkLight();
+paint::Picture PaintLighthouseNight();
 paint::Picture PaintLighthouseStairs();
 paint::Picture PaintCave();
 paint::Picture PaintQuaySide(); // the evening behind the seven friends, with the light back

@@ -48,6 +48,28 @@ const Daylight kEvening{
     .lamps = 0.9f,
 };
 
+const Daylight kDusk{
+    .sky = {{0.0f, Hex(0x101A44)},
+            {0.4f, Hex(0x27346C)},
+            {0.7f, Hex(0x5C4F86)},
+            {0.88f, Hex(0xA66C8C)},
+            {1.0f, Hex(0xE09A88)}},
+    .cloudShade = Hex(0x3A3868),
+    .cloudLight = Hex(0xC48A9C),
+    .clouds = 0.7f,
+    .stars = 0.7f,
+    .sun = {900, 430},
+    .glow = Hex(0xFFC0A0),
+    .glowStrength = 0.45f,
+    .ambient = Hex(0x7C7CC0),
+    .shadow = Hex(0x141A40),
+    .side = Hex(0xB88CB0),
+    .air = Hex(0x5A4E80),
+    .deepFar = Hex(0x4A4478),
+    .deepNear = Hex(0x141C48),
+    .lamps = 1,
+};
+
 const Daylight kNight{
     .sky = {{0.0f, Hex(0x0A1030)}, {0.45f, Hex(0x16214F)}, {0.8f, Hex(0x2A3C70)}, {1.0f, Hex(0x46598A)}},
     .cloudShade = Hex(0x1B2750),

@@ -34,6 +34,7 @@ struct Daylight
 
 extern const Daylight kDay;
 extern const Daylight kEvening;
+extern const Daylight kDusk; // the sun has just gone
 extern const Daylight kNight;
 
 // Turns a picture that was painted by day into one by moonlight: what is bright keeps some of its light.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 namespace sampledata
@@ -173,6 +174,7 @@ private:
             words.Fail("an exit leads left, right, up or down");
         const GridPlace from = step.y == 0 ? GetEnd(area, step.x > 0) : ReadPlace(words, area);
         m_map.links.push_back({.from = from, .to = {from.column + step.x, from.row + step.y}, .exitId = id});
+        m_plan.exits.push_back({words.GetPlace(), area.id});
     }
 
     void Things(SpriteWords& words, PlacementKind kind)
@@ -219,6 +221,39 @@ FieldPlan ReadFieldPlan(const SpriteReader& read, const std::string& name)
     for (const SpriteLine& line : ReadSpriteText(read, name))
         reader.Read(line);
     return reader.Finish();
+}
+
+void CheckExits(const FieldPlan& plan)
+{
+    const std::vector<FieldMapFile::Area>& areas = plan.map.areas;
+    const auto findArea = [&](const GridPlace& place) {
+        const auto area = std::ranges::find_if(areas, [&](const FieldMapFile::Area& each) {
+            const int column = place.column - each.place.column;
+            return place.row == each.place.row && column >= 0 && column < GetColumnCount(each);
+        });
+        return area == areas.end() ? -1 : area->id;
+    };
+    std::set<int> reached;
+    std::vector<int> open;
+    if (!areas.empty())
+        open.push_back(std::ranges::min_element(areas, {}, &FieldMapFile::Area::id)->id);
+    while (!open.empty())
+    {
+        const int area = open.back();
+        open.pop_back();
+        if (area < 0 || !reached.insert(area).second)
+            continue;
+        for (const FieldMapFile::Link& link : plan.map.links)
+        {
+            if (findArea(link.from) == area)
+                open.push_back(findArea(link.to));
+            else if (findArea(link.to) == area && !link.isOneWay)
+                open.push_back(findArea(link.from));
+        }
+    }
+    for (const FieldPlan::Exit& exit : plan.exits)
+        if (!reached.contains(exit.area))
+            throw SourceMistake(exit.place + ": no way leads to this exit");
 }
 
 int GetChipBlock(int terrain)

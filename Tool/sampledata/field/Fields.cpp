@@ -9,9 +9,12 @@ void WriteFields(const Sources& sources, Content& content)
 {
     for (const std::string& name : sources.List("Fields", ".txt"))
     {
-        const FieldPlan plan = ReadFieldPlan([&](const std::string& file) { return sources.Read(file); }, name);
-        content.Add(archive::kSprite, "Field" + std::filesystem::path(name).stem().string() + ".map",
-                    MakeFieldMapFile(plan.map, plan.version));
+        At(name, [&] {
+            const FieldPlan plan = ReadFieldPlan([&](const std::string& file) { return sources.Read(file); }, name);
+            CheckExits(plan);
+            content.Add(archive::kSprite, "Field" + std::filesystem::path(name).stem().string() + ".map",
+                        MakeFieldMapFile(plan.map, plan.version));
+        });
     }
 }
 

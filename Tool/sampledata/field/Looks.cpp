@@ -118,7 +118,7 @@ std::shared_ptr<const Look> ReadLook(const Sources& sources, const std::string& 
     }
     for (const std::string name : {"Floor", "Area", "Frame", "Edge"})
         if (look->sections[name].empty())
-            throw std::runtime_error(file + ": section " + name + " is missing");
+            throw SourceMistake(file + ": section " + name + " is missing");
     return look;
 }
 
@@ -132,7 +132,9 @@ void ServeTerrains(const std::shared_ptr<const Look>& look, LooksOfTerrains& loo
             words.End();
         const std::string& name = words.Word("their name");
         for (const std::string section : {"Frame", "Edge"})
-            content.AddAlias("FieldMapArea" + section + name + ".spm", look->GetSpriteName(section) + ".spm");
+            At(line.place, [&] {
+                content.AddAlias("FieldMapArea" + section + name + ".spm", look->GetSpriteName(section) + ".spm");
+            });
         while (!words.IsAtEnd())
         {
             const int terrain = words.Integer("a terrain");
@@ -143,6 +145,19 @@ void ServeTerrains(const std::shared_ptr<const Look>& look, LooksOfTerrains& loo
     }
 }
 
+void AddLook(const std::shared_ptr<const Look>& look, LooksOfTerrains& looks, Content& content)
+{
+    ServeTerrains(look, looks, content);
+    content.AddLater(archive::kSprite, look->GetPictureName(), [look] { return PaintLook(*look); });
+    for (const std::string section : {"Frame", "Edge"})
+    {
+        const std::string name = look->GetSpriteName(section);
+        const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(look->sections.at(section), name));
+        content.Add(archive::kSprite, name + ".spm", sheet->file.Write());
+        AddPictures(sheet, content);
+    }
+}
+
 } // namespace
 
 void WriteLooks(const Sources& sources, Content& content)
@@ -150,19 +165,10 @@ void WriteLooks(const Sources& sources, Content& content)
     LooksOfTerrains looks;
     for (const std::string& file : sources.List("Looks", ".txt"))
     {
-        const std::shared_ptr<const Look> look = ReadLook(sources, file);
-        ServeTerrains(look, looks, content);
-        content.AddLater(archive::kSprite, look->GetPictureName(), [look] { return PaintLook(*look); });
-        for (const std::string section : {"Frame", "Edge"})
-        {
-            const std::string name = look->GetSpriteName(section);
-            const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(look->sections.at(section), name));
-            content.Add(archive::kSprite, name + ".spm", sheet->file.Write());
-            AddPictures(sheet, content);
-        }
+        At(file, [&] { AddLook(ReadLook(sources, file), looks, content); });
     }
     if (const auto missing = std::ranges::find(looks, LooksOfTerrains::value_type()); missing != looks.end())
-        throw std::runtime_error("terrain " + std::to_string(missing - looks.begin()) + " has no look");
+        throw SourceMistake("Looks: terrain " + std::to_string(missing - looks.begin()) + " has no look");
     content.Add(archive::kSprite, "FieldMapArea.spm", MakeAreaSprite(looks));
     content.AddLater(archive::kPicture, "FieldMapChip.png", [looks] { return PaintChipSheet(looks); });
 }

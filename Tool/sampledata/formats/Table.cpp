@@ -1,8 +1,11 @@
 #include "sampledata/formats/Table.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
 
+#include <algorithm>
 #include <charconv>
+#include <sstream>
 #include <stdexcept>
 #include <utility>
 
@@ -15,6 +18,7 @@ namespace
 using Cells = std::vector<std::string_view>;
 
 constexpr std::string_view kSkipToRow = "@row ";
+constexpr int kMostRows = 100'000;
 
 // The lines that count, each with its number.
 class Lines
@@ -44,10 +48,9 @@ public:
         return false;
     }
 
-    [[noreturn]] void Fail(const std::string& what) const
-    {
-        throw std::runtime_error("line " + std::to_string(m_number) + ": " + what);
-    }
+    int GetNumber() const { return m_number; }
+
+    [[noreturn]] void Fail(const std::string& what) const { throw LineMistake(m_number, what); }
 
 private:
     static std::string_view TakeUntil(std::string_view& text, char end)
@@ -108,7 +111,14 @@ void WriteCell(CFile& file, ColumnType type, std::string_view cell, const Lines&
 {
     if (type == ColumnType::Text)
     {
-        file.WriteString(ToSjis(Unescape(cell)));
+        try
+        {
+            file.WriteString(ToSjis(Unescape(cell)));
+        }
+        catch (const std::runtime_error& error)
+        {
+            lines.Fail(error.what());
+        }
         return;
     }
     const std::int64_t number = ParseNumber(cell, lines);
@@ -126,8 +136,10 @@ std::pair<std::int64_t, std::int64_t> ReadSkip(std::string_view text, const Line
 {
     constexpr std::string_view kRepeat = " repeat ";
     const std::size_t repeat = text.find(kRepeat);
-    return {ParseNumber(text.substr(0, repeat), lines),
-            repeat == text.npos ? 0 : ParseNumber(text.substr(repeat + kRepeat.size()), lines)};
+    const std::int64_t next = ParseNumber(text.substr(0, repeat), lines);
+    if (next < 0 || next > kMostRows)
+        lines.Fail("rows go from 0 to " + std::to_string(kMostRows));
+    return {next, repeat == text.npos ? 0 : ParseNumber(text.substr(repeat + kRepeat.size()), lines)};
 }
 
 Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
@@ -166,7 +178,68 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
     return {bytes.begin(), bytes.end()};
 }
 
+// "count0..3" gives four titles.
+std::vector<std::string> ExpandTitles(std::string_view titles)
+{
+    std::vector<std::string> result;
+    std::istringstream words{std::string(titles)};
+    for (std::string word; words >> word;)
+    {
+        const std::size_t dots = word.find("..");
+        if (dots == word.npos || dots == 0)
+        {
+            result.push_back(word);
+            continue;
+        }
+        const std::size_t digits = word.find_last_not_of("0123456789", dots - 1) + 1;
+        for (int i = std::stoi(word.substr(digits)); i <= std::stoi(word.substr(dots + 2)); ++i)
+            result.push_back(word.substr(0, digits) + std::to_string(i));
+    }
+    return result;
+}
+
+void CheckTitles(const Lines& lines, const Cells& titles, std::vector<std::string> expected)
+{
+    const bool isOpen = !expected.empty() && expected.back() == "...";
+    if (isOpen)
+        expected.pop_back();
+    for (std::size_t i = 0; i < expected.size(); ++i)
+    {
+        if (i >= titles.size())
+            lines.Fail("column " + std::to_string(i + 1) + " is missing: " + expected[i]);
+        if (titles[i] != expected[i])
+            lines.Fail("column " + std::to_string(i + 1) + " is " + expected[i] + ", not " + std::string(titles[i]));
+    }
+    if (!isOpen && titles.size() > expected.size())
+        lines.Fail("nothing reads the column " + std::string(titles[expected.size()]));
+}
+
 } // namespace
+
+TableText ReadTableText(std::string_view source, std::string_view titles, bool hasTypes)
+{
+    Lines lines(source);
+    TableText text;
+    lines.Next(text.titles);
+    CheckTitles(lines, text.titles, ExpandTitles(titles));
+    Cells cells;
+    if (hasTypes)
+        lines.Next(cells);
+    while (lines.Next(cells))
+    {
+        if (cells[0].starts_with(kSkipToRow))
+        {
+            const auto next = ReadSkip(cells[0].substr(kSkipToRow.size()), lines).first;
+            text.rows.resize(std::max<std::size_t>(text.rows.size(), next), {lines.GetNumber(), {}});
+            continue;
+        }
+        if (cells.size() < text.titles.size())
+            lines.Fail("the row has " + std::to_string(cells.size()) + " cells, not " +
+                       std::to_string(text.titles.size()));
+        text.rows.push_back({lines.GetNumber(), cells});
+    }
+    return text;
+}
 
 Bytes MakeTable(std::string_view source)
 {

@@ -27,6 +27,23 @@ Bytes MakeTable(std::string_view source)
     return MakeTable(source, GetColumnTypes<Row>());
 }
 
+// The same source as it stands there, for checks of what the cells say.
+struct TableText
+{
+    struct Row
+    {
+        int line;
+        std::vector<std::string_view> cells; // of the source; none in rows that "@row" adds
+    };
+
+    std::vector<std::string_view> titles;
+    std::vector<Row> rows;
+};
+
+// Refuses other titles than these, and a row that lacks some of its cells. Blanks part the titles; "count0..3" stands
+// for four, and a last one "..." for any others. `hasTypes` as in the first form of MakeTable.
+TableText ReadTableText(std::string_view source, std::string_view titles, bool hasTypes = false);
+
 // The rows as the game will read them.
 template <class Row>
 std::vector<Row> ReadRows(std::string_view source)

@@ -268,7 +268,7 @@ void GroupTables::ReadSprites(const Sources& sources, MasterNames& names) const
         const std::string& file = words.IsAtEnd() ? name : words.Word("a file");
         words.End();
 
-        names.AddSprites(sources, file, name, number);
+        At(line.place, [&] { names.AddSprites(sources, file, name, number); });
         group->headerName = ToSjis(name);
         group->fileName = ToSjis(file + ".spm");
         group->saveIndex = number;

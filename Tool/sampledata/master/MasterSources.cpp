@@ -92,17 +92,9 @@ int MasterNames::ReadNumber(const SpriteLine& line, std::string_view text) const
 
 std::vector<SpriteLine> ReadMasterText(const SpriteReader& read, const std::string& name)
 {
-    // The reader looks for included files among the sprites.
-    constexpr std::string_view kIncluded = "Sprites/";
-    const std::string folder = name.substr(0, name.find('/') + 1);
-    const auto relocate = [&](const std::string& path) {
-        return path.starts_with(kIncluded) ? folder + path.substr(kIncluded.size()) : path;
-    };
-
     std::vector<SpriteLine> lines;
-    for (SpriteLine& line : ReadSpriteText([&](const std::string& file) { return read(relocate(file)); }, name))
+    for (SpriteLine& line : ReadSpriteText(read, name, name.substr(0, name.find('/') + 1)))
     {
-        line.place = relocate(line.place);
         if (line.words[0] != "+")
             lines.push_back(std::move(line));
         else if (lines.empty())

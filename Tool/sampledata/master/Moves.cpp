@@ -247,7 +247,7 @@ private:
         {
             const std::string description =
                 EventKindTable[static_cast<int>(kind)].name + (' ' + event.GetDescription());
-            throw std::runtime_error(error.what() + (" [" + host::ToUtf8(description) + ']'));
+            throw SourceMistake(error.what() + (" [" + host::ToUtf8(description) + ']'));
         }
         event.AdjustFrames();
     }
@@ -280,7 +280,7 @@ try
 }
 catch (const std::runtime_error& error)
 {
-    throw std::runtime_error(error.what() + (" in the move " + source.header + " of " + source.place));
+    throw SourceMistake(error.what() + (" in the move " + source.header + " of " + source.place));
 }
 
 // NUMBER HEADER NAME [MOVES]; numbers that are left out become filler rows.
@@ -355,7 +355,7 @@ CWaza ReadMove(std::span<const SpriteLine> lines, const MasterNames& names)
 {
     MoveReader reader(names);
     for (const SpriteLine& line : lines)
-        reader.Read(line);
+        At(line.place, [&] { reader.Read(line); });
     return reader.Finish();
 }
 

@@ -4,6 +4,7 @@
 #include "sampledata/formats/Table.h"
 #include "sampledata/master/Labels.h"
 #include "sampledata/master/MasterData.h"
+#include "state/DataTables.h"
 #include "waza/cpu/CpuEventTask.h"
 #include "waza/move/Waza.h"
 #include "waza/unit/CpuEventGroup.h"
@@ -56,7 +57,7 @@ struct TaskFields
 };
 
 // NAME move | attack | jump, then fields.
-void ReadTask(const SpriteLine& line, SpriteWords& words, const MasterNames& names, CCpuEventTask& task)
+void ReadTask(const SpriteLine& line, SpriteWords& words, const MasterNames& names, int records, CCpuEventTask& task)
 {
     task.name = task.headerName = ToSjis(words.Word("a name"));
     if (words.Take("move"))
@@ -70,6 +71,9 @@ void ReadTask(const SpriteLine& line, SpriteWords& words, const MasterNames& nam
     task.frameEvents.clear();
     TaskFields fields{task};
     SetFields(line, words, fields, names);
+    if (const auto* attack = dynamic_cast<const CCpuEventAttack*>(task.event.get());
+        attack && attack->wazaNumber >= records)
+        line.Fail("the unit has no move record " + std::to_string(attack->wazaNumber));
 }
 
 class UnitReader
@@ -180,7 +184,7 @@ private:
         CCpuEventGroup& algorithm = m_group.InsertCpuEventRecord(-1, true);
         algorithm.name = algorithm.headerName = ToSjis(words.Word("a name"));
         words.End();
-        ReadAlgorithm(lines.subspan(1), m_names, algorithm);
+        ReadAlgorithm(lines.subspan(1), m_names, algorithm, m_group.GetWazaCount());
     }
 
     CMekaGroup& m_group;
@@ -190,7 +194,7 @@ private:
 };
 
 // unit NUMBER HEADER FILE [sprite]; the unit file of its model is FILE.unt.
-void ReadUnit(Lines lines, const MasterNames& names, std::vector<int>& costs)
+void ReadUnit(Lines lines, const MasterNames& names, std::vector<int>& costs, Content& content)
 {
     SpriteWords words(lines[0]);
     if (!words.Take("unit"))
@@ -203,10 +207,32 @@ void ReadUnit(Lines lines, const MasterNames& names, std::vector<int>& costs)
     group->headerName = ToSjis(words.Word("a header name"));
     group->fileName = ToSjis(words.Word("a file name"));
     group->unitName = words.Take("sprite") ? "" : group->fileName + ".unt";
+    if (!group->unitName.empty())
+        content.Require(group->unitName, words.GetPlace(), "model");
     words.End();
     for (const MekaPart part : kSourceParts)
         group->LoadPart(part);
     costs[number] = UnitReader(*group, names).Read(lines.subspan(1));
+}
+
+// Each enemy is a unit group with one of its algorithms. Townsfolk have none, and the number 0.
+void CheckEnemies(const Sources& sources)
+{
+    constexpr const char* kFile = "Tables/EnemyUnitInfo.tsv";
+    const std::string source = sources.Read(kFile);
+    At(kFile, [&] {
+        const std::vector<EnemyUnitInfoRow> rows = ReadRows<EnemyUnitInfoRow>(source);
+        const TableText text = ReadTableText(source, "...");
+        for (std::size_t i = 0; i < rows.size(); ++i)
+        {
+            const CMekaGroup* const group = FindMekaGroup(rows[i].unitGroup);
+            if (!group || group->saveIndex < 0)
+                throw LineMistake(text.rows[i].line, "there is no unit group " + std::to_string(rows[i].unitGroup));
+            if (rows[i].variant != 0 && rows[i].variant >= group->GetCpuEventCount())
+                throw LineMistake(text.rows[i].line, "unit group " + std::to_string(rows[i].unitGroup) +
+                                                         " has no algorithm " + std::to_string(rows[i].variant));
+        }
+    });
 }
 
 int FindTask(const SpriteLine& line, const PartnerCpuEntry& entry, const std::string& name)
@@ -279,7 +305,7 @@ struct BorrowedUnitTable
 } // namespace
 
 // `task` begins a tree, `>` a child of it, `>>` a child of that; `on` is a frame event of the task above.
-void ReadAlgorithm(Lines lines, const MasterNames& allNames, CCpuEventGroup& algorithm)
+void ReadAlgorithm(Lines lines, const MasterNames& allNames, CCpuEventGroup& algorithm, int records)
 {
     MasterNames names = allNames;
     int topTasks = 0;
@@ -305,7 +331,7 @@ void ReadAlgorithm(Lines lines, const MasterNames& allNames, CCpuEventGroup& alg
         branch.resize(depth);
         branch.push_back(depth == 0 ? &algorithm.InsertTask(-1, std::make_unique<CCpuEventTask>())
                                     : &branch.back()->AddChild());
-        ReadTask(line, words, names, *branch.back());
+        ReadTask(line, words, names, records, *branch.back());
     }
 }
 
@@ -319,8 +345,9 @@ void WriteUnits(const Sources& sources, const MasterNames& names, Content& conte
     {
         const std::vector<SpriteLine> text = ReadMasterText(sources, file);
         for (Lines lines = text; !lines.empty();)
-            ReadUnit(TakeUntil(lines, {"unit"}), names, costs);
+            ReadUnit(TakeUntil(lines, {"unit"}), names, costs, content);
     }
+    CheckEnemies(sources);
     const CMekaPartnerCpuList partners = ReadPartners(sources, names);
 
     SaveUnits(content);

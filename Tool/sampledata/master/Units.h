@@ -3,6 +3,7 @@
 #include "sampledata/Content.h"
 #include "sampledata/master/MasterSources.h"
 
+#include <climits>
 #include <span>
 
 class CCpuEventGroup;
@@ -14,7 +15,9 @@ namespace sampledata
 // form. Saves through SaveToolFile(). Needs the group tables and the moves.
 void WriteUnits(const Sources& sources, const MasterNames& names, Content& content);
 
-// The lines below an `algorithm` line. In them Task.NAME is the number of a top-level task.
-void ReadAlgorithm(std::span<const SpriteLine> lines, const MasterNames& names, CCpuEventGroup& algorithm);
+// The lines below an `algorithm` line. In them Task.NAME is the number of a top-level task. `records` is how many move
+// records the unit has.
+void ReadAlgorithm(std::span<const SpriteLine> lines, const MasterNames& names, CCpuEventGroup& algorithm,
+                   int records = INT_MAX);
 
 } // namespace sampledata

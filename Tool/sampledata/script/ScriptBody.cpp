@@ -244,6 +244,8 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
         m_code.Add(Opcode::PopRegister, 1);
         m_code.Add(Opcode::Equal);
         const std::size_t next = m_code.JumpAhead(Opcode::JumpIfZero);
+        if (i + 1 == values.size())
+            m_code.MarkUnused(next); // it is one of them
         Compile(line.block[i].block);
         ends.push_back(m_code.JumpAhead(Opcode::Jump));
         m_code.Land(next);

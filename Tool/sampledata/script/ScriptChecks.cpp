@@ -1,7 +1,9 @@
 #include "sampledata/script/ScriptChecks.h"
 
 #include "base/Sjis.h"
+#include "host/Text.h"
 #include "sampledata/Text.h"
+#include "sampledata/script/ScriptEnds.h"
 #include "state/SystemData.h"
 
 #include <algorithm>
@@ -16,10 +18,97 @@ namespace
 
 constexpr int kMessageSize = 3; // of the definition's sizes
 
-// They take the name of a file that need not be there, or that lies outside the game.
-constexpr std::string_view kAskingCommands[] = {"FileExists",         "FileSize",         "GetFileHash",
-                                                "RegistryFileExists", "RegistryFileSize", "ShellExecute"};
-constexpr std::string_view kFileParameters[] = {"file", "script", "font"};
+// What commands ask for by name or number. A file is called as in Content::Require, a row as in RowCounts.
+struct Use
+{
+    std::string_view command;
+    std::string_view parameter;
+    std::string_view kind;
+};
+
+constexpr std::string_view kMessage = "message"; // in the window
+constexpr std::string_view kMarkedText = "text"; // elsewhere
+constexpr std::string_view kEnemy = "enemy";
+
+constexpr Use kUses[] = {
+    {"Message", "text", kMessage},
+    {"AddMessage", "text", kMarkedText},
+    {"MessageBox", "text", kMarkedText},
+    {"ShowInfoMessage", "text", kMarkedText},
+    {"AddBalloon", "text", kMarkedText},
+    {"SetChoiceEnabled", "text", kMarkedText},
+
+    {"Jump", "file", "script"},
+    {"CallScript", "file", "script"},
+    {"StopLookahead", "script", "script"},
+    {"CreateCallObject", "file", "script"},
+    {"CreateFieldCallObject", "file", "script"},
+    {"SetMobTalkScript", "script", "script"},
+    {"SetRangeEntry", "text", "script"},
+    {"PlaySE", "file", "sound"},
+    {"PlaySEFile", "file", "sound"},
+    {"PlaySEFileEx", "file", "sound"},
+    {"PlayVoice", "file", "sound"},
+    {"PlayLoopVoice", "file", "sound"},
+    {"PlayLoopVoiceEx", "file", "sound"},
+    {"PlaySystemVoiceFile", "file", "sound"},
+    {"CreateBufferWave", "file", "sound"},
+    {"CreateObject", "file", "picture"},
+    {"CreateBuffer", "file", "picture"},
+    {"CreateObjectAnime", "file", "sprite"},
+    {"CreateObjectAnimePattern", "file", "sprite"},
+    {"CreateObjectGroup", "file", "sprite"},
+    {"CreateBufferAnimeFile", "file", "sprite"},
+    {"CreateObjectText", "font", "font"},
+    {"CreateObjectChar", "font", "font"},
+    {"PlayMovie", "file", "movie"},
+    {"CreateObjectMovie", "file", "movie"},
+    {"LoadIntTable", "file", "table"},
+    {"LoadSystemFile", "file", "table"},
+    {"Char_Load", "file", "model"},
+    {"Char_SetParts", "file", "model part"},
+
+    {"GetEnemyInfoA", "row", kEnemy},
+    {"GetEnemyInfoB", "row", kEnemy},
+    {"Meka_SetEnemyInfo", "row", kEnemy},
+    {"AddEncountB", "v4", kEnemy},
+    {"AddFieldUnit", "c", kEnemy},
+    {"ShowVisual", "visual", "visual"},
+    {"CreateBufferVisual", "visual", "visual"},
+    {"PlayBGM", "bgm", "tune"},
+    {"PlayBGMEx", "bgm", "tune"},
+    {"ChangeBGM", "bgm", "tune"},
+    {"CreateStand", "row", "stand"},
+    {"CreateStandEx", "row", "stand"},
+    {"ChangeStand", "row", "stand"},
+    {"ChangeStandEx", "row", "stand"},
+};
+
+// Markers, with the parameter that names their script; without one it is the script that runs.
+struct MarkerUse
+{
+    std::string_view command;
+    std::string_view parameter;
+    std::string_view script = "";
+};
+
+constexpr std::string_view kMarkerOf = "marker of ";
+
+constexpr MarkerUse kMarkerUses[] = {
+    {"Jump", "marker", "file"},
+    {"CallScript", "marker", "file"},
+    {"JumpToMarker", "marker"},
+    {"CallLabel", "marker"},
+    {"SelectButton", "marker"},
+    {"CreateCallObject", "runMarker", "file"},
+    {"CreateCallObject", "startMarker", "file"},
+    {"CreateCallObject", "releaseMarker", "file"},
+    {"CreateFieldCallObject", "runMarker", "file"},
+    {"CreateFieldCallObject", "startMarker", "file"},
+    {"CreateFieldCallObject", "releaseMarker", "file"},
+    {"SetMobTalkScript", "value", "script"},
+    {"SetRangeEntry", "value", "text"},
+};
 
 constexpr std::string_view kOpeningBrackets[] = {"「", "『", "（"};
 constexpr std::string_view kClosingBrackets[] = {"」", "』", "）"};
@@ -43,9 +132,9 @@ public:
         while (!m_rest.empty())
         {
             const std::string_view character = TakeCharacter();
-            if (character == "@" && !m_rest.empty())
-                ReadCode(Take(1).front());
-            else
+            if (character == "@")
+                ReadCode(m_rest.empty() ? "" : TakeCharacter());
+            else if (character.front() != kSomeValue)
             {
                 Place(character.size());
                 CountBrackets(character);
@@ -62,6 +151,12 @@ private:
         return taken;
     }
 
+    void Blame(const std::string& mistake)
+    {
+        if (m_survey.mistake.empty())
+            m_survey.mistake = mistake;
+    }
+
     std::string_view TakeCharacter() { return Take(sjis::IsLead(m_rest.front()) ? 2 : 1); }
 
     std::string_view TakeWhile(bool (*belongs)(unsigned char))
@@ -69,11 +164,15 @@ private:
         return Take(std::ranges::find_if_not(m_rest, belongs) - m_rest.begin());
     }
 
-    int TakeNumber(std::size_t digits)
+    // A value may stand for some of the digits.
+    int TakeNumber(char letter, std::size_t digits)
     {
-        const std::string_view text = Take(digits);
+        const std::size_t value = m_rest.substr(0, digits).find(kSomeValue);
+        const std::string_view text = Take(value == m_rest.npos ? digits : value + 1);
         int number = 0;
-        std::from_chars(text.data(), text.data() + text.size(), number);
+        const char* const end = std::from_chars(text.data(), text.data() + text.size(), number).ptr;
+        if (!text.ends_with(kSomeValue) && end != text.data() + digits)
+            Blame(std::string("@") + letter + " needs " + std::to_string(digits) + " digits");
         return number;
     }
 
@@ -82,60 +181,45 @@ private:
         return TakeWhile([](unsigned char c) { return c < 0x80 && (std::isalnum(c) || c == '_'); });
     }
 
-    void ReadCode(char letter)
+    // docs/texts.md lists the codes.
+    void ReadCode(std::string_view character)
     {
-        switch (letter)
-        {
-        case 'n':
+        constexpr std::string_view kAlone = "c+-kaepldb";
+        constexpr std::pair<char, std::size_t> kNumbers[] = {{'i', 2}, {'m', 2}, {'f', 2},
+                                                             {'o', 3}, {'w', 4}, {'t', 4}};
+
+        const char letter = character.size() == 1 ? character.front() : '\0';
+        const auto number = std::ranges::find(kNumbers, letter, &std::pair<char, std::size_t>::first);
+        if (number != std::end(kNumbers))
+            TakeNumber(letter, number->second);
+        else if (letter == 'n')
             StartLine();
-            break;
-        case 's':
+        else if (letter == 's')
             ChangeSize();
-            break;
-        case 'r':
+        else if (letter == 'r')
             ReadRuby();
-            break;
-        case 'g':
-            if (!m_rest.empty())
-                TakeCharacter();
-            Place(2);
-            break;
-        case '@':
+        else if (letter == 'g' && !m_rest.empty())
+            Place(TakeCharacter().size());
+        else if (letter == '@')
             Place(1);
-            break;
-        case 'v':
-        case 'V':
+        else if (letter == 'v' || letter == 'V')
             m_survey.voices.emplace_back(TakeName());
-            break;
-        case 'h':
-        case 'H':
-            TakeName();
-            break;
-        case 'j':
-            Take(1);
-            [[fallthrough]];
-        case 'q':
-            TakeWhile([](unsigned char c) { return c == '-' || std::isdigit(c); });
-            break;
-        case 'i':
-        case 'm':
-        case 'f':
-            Take(2);
-            break;
-        case 'o':
-            Take(3);
-            break;
-        case 'w':
-        case 't':
-            Take(4);
-            break;
+        else if (letter == 'h' || letter == 'H')
+            m_survey.expressions.emplace_back(TakeName());
+        else if (letter == 'j' || letter == 'q')
+        {
+            Take(letter == 'j');
+            TakeWhile([](unsigned char c) { return c == '-' || c == '+' || std::isdigit(c); });
         }
+        else if (letter == '\0' || kAlone.find(letter) == kAlone.npos)
+            Blame('@' + host::ToUtf8(std::string(character)) + " means nothing; an at sign is written @@");
     }
 
     void ChangeSize()
     {
-        const int width = TakeNumber(2);
-        const int height = TakeNumber(2);
+        const int digits = TakeNumber('s', 4);
+        const int width = digits / 100;
+        const int height = digits % 100;
         if (width > 0)
             m_size = {width, height, m_size.letterSpacing, m_size.lineSpacing};
         else if (height < std::ssize(m_room.definition.fontSizes))
@@ -147,14 +231,16 @@ private:
     {
         for (const bool isReading : {false, true})
         {
-            while (!m_rest.empty())
+            bool isWhole = false;
+            while (!isWhole && !m_rest.empty())
             {
                 const std::string_view character = TakeCharacter();
-                if (character == "@")
-                    break;
-                if (!isReading)
+                isWhole = character == "@";
+                if (!isReading && !isWhole)
                     Place(character.size());
             }
+            if (!isWhole)
+                Blame("@r needs an @ behind the words, and one behind their reading");
         }
     }
 
@@ -200,42 +286,144 @@ std::string GetWrittenText(const Expression& text)
 {
     if (text.kind == Expression::Binary && text.text == "+")
         return GetWrittenText(text.operands[0]) + GetWrittenText(text.operands[1]);
-    return text.kind == Expression::Text ? text.text : "";
+    return text.kind == Expression::Text ? text.text : std::string(1, kSomeValue);
+}
+
+const Expression* FindArgument(const ScriptCall& call, std::string_view parameter)
+{
+    const auto found = std::ranges::find(call.parameters, parameter, &ScriptParameter::name);
+    return found == call.parameters.end() ? nullptr : &call.arguments[found - call.parameters.begin()];
+}
+
+// Whether the lines give another value to the variable.
+bool IsChanged(const std::vector<ScriptLine>& lines, const std::string& name)
+{
+    return std::ranges::any_of(lines, [&](const ScriptLine& line) {
+        if (IsChanged(line.block, name))
+            return true;
+        ScriptReader reader(line);
+        reader.Take("for");
+        return !line.isStory && reader.Take(name) && !reader.IsAtEnd() && !reader.Take("(");
+    });
 }
 
 } // namespace
-
-MessageRoom::MessageRoom(const SystemData& data)
-    : definition(data), width(data.messageTextWidth),
-      height(data.baseHeight - data.messageWindow.y - data.messageText.y)
-{
-}
 
 MessageSurvey SurveyMessage(std::string_view text, const MessageRoom& room)
 {
     return MessageReader(text, room).Read();
 }
 
-void CheckCommand(const ScriptCommandCall& call, const MessageRoom& room, Content& content)
+void ScriptChecks::SeeCall(const ScriptCall& call)
 {
-    const std::string place = call.line.GetPlace();
-    for (std::size_t i = 0; i < call.arguments.size(); ++i)
-    {
-        const std::string& parameter = call.parameters[i].name;
-        const Expression& argument = call.arguments[i];
-        const bool isWritten = argument.kind == Expression::Text && !argument.text.empty();
-        if (isWritten && IsAmong(parameter, kFileParameters) && !IsAmong(call.command, kAskingCommands))
-            content.Require(ToSjis(argument.text), place);
-        if (call.command != "Message" || parameter != "text")
-            continue;
+    m_calls.push_back(call);
+}
 
-        const MessageSurvey survey = SurveyMessage(ToSjis(GetWrittenText(argument)), room);
-        if (survey.height > room.height)
-            call.line.Fail("the message runs out of its window");
-        for (const std::string& voice : survey.voices)
-            if (!voice.empty())
-                content.Require(voice, place);
+void ScriptChecks::SeeScript(const CompiledScript& script)
+{
+    CheckEnds(script);
+    std::set<int>& markers = m_markers[script.name];
+    if (script.hasOpening)
+        markers.insert(0);
+    for (const CompiledScript::Marker& marker : script.markers)
+        markers.insert(marker.number);
+}
+
+void ScriptChecks::RequireMarker(const std::string& script, int marker, const std::string& place) const
+{
+    const auto markers = m_markers.find(script);
+    if (markers != m_markers.end() && !markers->second.contains(marker))
+        throw SourceMistake(place + ": " + script + " has no marker " + std::to_string(marker));
+}
+
+ScriptChecks::Kinds ScriptChecks::GetKinds(const ScriptCall& call, std::size_t parameter) const
+{
+    const std::string& name = call.parameters[parameter].name;
+    if (call.function)
+    {
+        const auto known = m_parameters.find({call.function, name});
+        return known == m_parameters.end() ? Kinds() : known->second;
     }
+    Kinds kinds;
+    for (const Use& use : kUses)
+        if (use.command == call.name && use.parameter == name)
+            kinds.emplace(use.kind);
+    for (const MarkerUse& use : kMarkerUses)
+    {
+        if (use.command != call.name || use.parameter != name)
+            continue;
+        const Expression* const script = FindArgument(call, use.script);
+        if (!script || (script->kind == Expression::Text && script->text.empty()))
+            kinds.insert(std::string(kMarkerOf) + call.script);
+        else if (script->kind == Expression::Text)
+            kinds.insert(std::string(kMarkerOf) + script->text.substr(0, script->text.find('.')));
+    }
+    return kinds;
+}
+
+void ScriptChecks::Finish()
+{
+    // A function's parameter is for whatever the function hands it on to.
+    for (bool isNew = true; isNew;)
+    {
+        isNew = false;
+        for (const ScriptCall& call : m_calls)
+        {
+            for (std::size_t i = 0; call.caller && i < call.arguments.size(); ++i)
+            {
+                const Expression& argument = call.arguments[i];
+                const auto isArgument = [&](const ScriptParameter& own) { return own.name == argument.text; };
+                if (argument.kind != Expression::Name || std::ranges::none_of(call.caller->parameters, isArgument))
+                    continue;
+                Kinds& kinds = m_parameters[{call.caller, argument.text}];
+                const Kinds more = GetKinds(call, i);
+                if (std::ranges::includes(kinds, more) || IsChanged(call.caller->line->block, argument.text))
+                    continue;
+                kinds.insert(more.begin(), more.end());
+                isNew = true;
+            }
+        }
+    }
+    for (const ScriptCall& call : m_calls)
+        for (std::size_t i = 0; i < call.arguments.size(); ++i)
+            for (const std::string& kind : GetKinds(call, i))
+                CheckValue(call, call.arguments[i], kind);
+}
+
+void ScriptChecks::CheckValue(const ScriptCall& call, const Expression& value, const std::string& kind) const
+{
+    if (kind == kMessage || kind == kMarkedText)
+        CheckText(call, value, kind == kMessage);
+    else if (value.kind == Expression::Text && !value.text.empty())
+        m_content.Require(ToSjis(value.text), call.line.GetPlace(), kind);
+    else if (value.kind != Expression::Number)
+        return;
+    else if (kind.starts_with(kMarkerOf) && value.number >= 0)
+        RequireMarker(kind.substr(kMarkerOf.size()), value.number, call.line.GetPlace());
+    else if (const auto rows = m_rows.find(kind); rows != m_rows.end())
+    {
+        if (value.number >= rows->second || (value.number < 0 && kind == kEnemy))
+            call.line.Fail("there is no " + kind + ' ' + std::to_string(value.number));
+    }
+}
+
+void ScriptChecks::CheckText(const ScriptCall& call, const Expression& text, bool isMessage) const
+{
+    const MessageSurvey survey = SurveyMessage(ToSjis(GetWrittenText(text)), m_room);
+    if (!survey.mistake.empty())
+        call.line.Fail(survey.mistake);
+    for (const std::string& voice : survey.voices)
+        if (!voice.empty())
+            m_content.Require(voice, call.line.GetPlace(), "sound");
+    if (!isMessage)
+        return;
+    if (survey.height > m_room.height)
+        call.line.Fail("the message runs out of its window");
+    const Expression* const name = FindArgument(call, "name");
+    const auto speaker = m_speakers.find(name ? name->text : "");
+    for (const std::string& expression : survey.expressions)
+        if (speaker != m_speakers.end() && !speaker->second.rows.contains(expression))
+            call.line.Fail(speaker->first + " has no expression " + expression);
 }
 
 } // namespace sampledata

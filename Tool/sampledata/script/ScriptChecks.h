@@ -1,7 +1,7 @@
 #pragma once
 
 #include "sampledata/Content.h"
-#include "sampledata/script/ScriptCode.h"
+#include "sampledata/script/ScriptBody.h"
 
 #include <string>
 #include <string_view>
@@ -12,11 +12,9 @@ struct SystemData;
 namespace sampledata
 {
 
-// The room that the definition gives to a message.
+// The room that the definition gives to a message, down to the lower edge of its window.
 struct MessageRoom
 {
-    explicit MessageRoom(const SystemData& definition);
-
     const SystemData& definition;
     int width;
     int height;
@@ -28,13 +26,52 @@ struct MessageSurvey
 {
     int height = 0;
     std::vector<std::string> voices = {};
+    std::vector<std::string> expressions = {};
+    std::string mistake = {}; // the first one
 };
+
+// Stands in a text for a value that only the game knows.
+inline constexpr char kSomeValue = '\x7F';
 
 // `text` is CP932 with markup.
 MessageSurvey SurveyMessage(std::string_view text, const MessageRoom& room);
 
-// Finds at once what would only show when a player comes there: a file that a command names must be made by some
-// step, and a message must fit into its window. Only texts that stand in the source can be checked.
-void CheckCommand(const ScriptCommandCall& call, const MessageRoom& room, Content& content);
+// What scripts can ask for by number: the rows of a table.
+using RowCounts = std::map<std::string_view, int>; // "enemy" and so on
+
+// Finds at once what would only show when a player comes there: a file, a marker or a row that a command asks for and
+// nobody makes, markup that means nothing, a message that is longer than its window, a scene that stands still. Values
+// are followed through functions that hand them on. Only what stands in the source can be checked.
+class ScriptChecks : public ScriptInspector
+{
+public:
+    ScriptChecks(const MessageRoom& room, const ScriptSpeakers& speakers, RowCounts rows, Content& content)
+        : m_room(room), m_speakers(speakers), m_rows(std::move(rows)), m_content(content)
+    {
+    }
+
+    void SeeCall(const ScriptCall& call) override;
+    void SeeScript(const CompiledScript& script) override;
+    void Finish() override;
+
+    // Refuses a place that has no such marker; `place` is who asks for it.
+    void RequireMarker(const std::string& script, int marker, const std::string& place) const;
+
+private:
+    // What a parameter names: "sound", "enemy", "marker of Harbour".
+    using Kinds = std::set<std::string>;
+
+    void CheckText(const ScriptCall& call, const Expression& text, bool isMessage) const;
+    Kinds GetKinds(const ScriptCall& call, std::size_t parameter) const;
+    void CheckValue(const ScriptCall& call, const Expression& value, const std::string& kind) const;
+
+    const MessageRoom& m_room;
+    const ScriptSpeakers& m_speakers;
+    const RowCounts m_rows;
+    Content& m_content;
+    std::vector<ScriptCall> m_calls;
+    std::map<std::string, std::set<int>> m_markers; // by script
+    std::map<std::pair<const ScriptFunction*, std::string>, Kinds> m_parameters;
+};
 
 } // namespace sampledata

@@ -320,6 +320,19 @@ const CommandInfo& ScriptCode::GetCommand(const std::string& name) const
     Fail("unknown command or function " + wanted);
 }
 
+Expression ScriptCode::PutConstantsIn(Expression expression) const
+{
+    if (expression.kind == Expression::Name)
+        return Find(expression.text) ? expression : GetFixedValue(m_program.names, *m_line, expression);
+    for (Expression& operand : expression.operands)
+        operand = PutConstantsIn(std::move(operand));
+    const auto isNumber = [](const Expression& operand) { return operand.kind == Expression::Number; };
+    const bool isSum = expression.kind == Expression::Binary || expression.kind == Expression::Unary;
+    const bool isFixed = isSum && std::ranges::all_of(expression.operands, isNumber) &&
+                         std::string_view("+-*|").find(expression.text) != std::string_view::npos;
+    return isFixed ? GetFixedValue(m_program.names, *m_line, expression) : expression;
+}
+
 // The arguments in the order of the parameters; those left out have their own values.
 std::vector<Expression> ScriptCode::ArrangeArguments(const Expression& call,
                                                      const std::vector<ScriptParameter>& parameters) const
@@ -366,8 +379,17 @@ void ScriptCode::EmitCall(const Expression& call)
             Fail(call.text + " takes a number for " + parameters[i].name + ", not a text");
     }
 
-    if (!isFunction && m_program.inspect)
-        m_program.inspect({*m_line, GetCommand(call.text).name, parameters, arguments});
+    if (m_program.inspector)
+    {
+        ScriptCall seen{*m_line, m_program.script, m_program.function, nullptr, call.text, parameters, {}};
+        if (isFunction)
+            seen.function = &found->second;
+        else
+            seen.name = GetCommand(call.text).name;
+        for (const Expression& argument : arguments)
+            seen.arguments.push_back(PutConstantsIn(argument));
+        m_program.inspector->SeeCall(seen);
+    }
 
     // Arguments that call something come first, with all before them.
     const auto hasCall = [](const Expression& argument) { return argument.HasCall(); };

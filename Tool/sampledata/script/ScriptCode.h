@@ -4,9 +4,9 @@
 #include "engine/script/ScriptFile.h"
 #include "sampledata/script/ScriptText.h"
 
-#include <functional>
 #include <map>
 #include <optional>
+#include <set>
 
 namespace sampledata
 {
@@ -48,16 +48,48 @@ struct ScriptNames
 // The number or text of an expression without variables and calls.
 Expression GetFixedValue(const ScriptNames& names, const ScriptLine& line, const Expression& expression);
 
-// A command as a line calls it, with all of its arguments in their order.
-struct ScriptCommandCall
+// A command or a function as a line calls it, with all of its arguments in their order.
+struct ScriptCall
 {
     const ScriptLine& line;
-    std::string_view command;
-    const std::vector<ScriptParameter>& parameters;
-    const std::vector<Expression>& arguments;
+    std::string script;             // that is being compiled; the line may lie in a common file
+    const ScriptFunction* caller;   // the function that holds the line; null outside of functions
+    const ScriptFunction* function; // that is called; null for a command
+    std::string name;
+    std::vector<ScriptParameter> parameters;
+    std::vector<Expression> arguments; // with the values of constants in place of their names
 };
 
-using ScriptInspector = std::function<void(const ScriptCommandCall& call)>;
+// Jumps that the code holds and the game never takes, by the function's id; -1 is the main code.
+using UnusedJumps = std::map<int, std::set<std::size_t>>;
+
+// A script whose code is complete.
+struct CompiledScript
+{
+    struct Marker
+    {
+        const ScriptLine& line;
+        int number;
+        std::size_t start; // in the main code
+        std::size_t end;   // of its lines, where the script ends by itself; none behind a last `end`
+    };
+
+    std::string name;
+    const SCRIPTFILE& file;
+    const UnusedJumps& unusedJumps;
+    bool hasOpening; // it can begin without a marker
+    std::vector<Marker> markers;
+};
+
+// Sees everything that is compiled, and may refuse it.
+class ScriptInspector
+{
+public:
+    virtual ~ScriptInspector() = default;
+    virtual void SeeCall(const ScriptCall& call) = 0;
+    virtual void SeeScript(const CompiledScript& script) = 0;
+    virtual void Finish() = 0; // all scripts have been seen
+};
 
 // The script that is being made.
 struct ScriptProgram
@@ -66,7 +98,11 @@ struct ScriptProgram
     int GetFunctionId(const std::string& name);
 
     const ScriptNames& names;
-    ScriptInspector inspect = {};
+    ScriptInspector* inspector = nullptr;
+    std::string script = {};
+    const ScriptFunction* function = nullptr; // that is being compiled, and its id
+    int functionId = -1;
+    UnusedJumps unusedJumps = {};
     std::vector<std::string> calledFunctions = {};
     std::uint32_t labelCount = 0; // numbers grow through the whole file
 };
@@ -106,6 +142,7 @@ public:
     std::size_t JumpAhead(Opcode opcode);
     void Land(std::size_t jump) { Land(jump, Here()); }
     void Land(std::size_t jump, std::size_t place);
+    void MarkUnused(std::size_t jump) { m_program.unusedJumps[m_program.functionId].insert(jump); }
 
 private:
     std::uint32_t GetTextNumber(const std::string& text);
@@ -114,6 +151,7 @@ private:
     ValueType EmitBinary(const Expression& expression);
     void EmitEither(const Expression& expression);
     ScriptVariable Hold(ValueType type);
+    Expression PutConstantsIn(Expression expression) const;
     std::vector<Expression> ArrangeArguments(const Expression& call,
                                              const std::vector<ScriptParameter>& parameters) const;
     const CommandInfo& GetCommand(const std::string& name) const;

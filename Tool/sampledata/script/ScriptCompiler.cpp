@@ -243,7 +243,8 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptWorld& world)
     const ScriptNames& names = source.names;
     const ScriptSpeakers& speakers = world.speakers;
     SCRIPTFILE script;
-    ScriptProgram program{names, world.inspect};
+    ScriptProgram program{names, world.inspector, source.name};
+    CompiledScript compiled{source.name, script, program.unusedJumps, !source.opening.empty(), {}};
     ScriptCode code(program, script.main);
     ScriptBody body(code, speakers);
     body.Compile(source.variables);
@@ -256,10 +257,14 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptWorld& world)
         const auto same = [&](const SCRIPTENTRY& entry) { return entry.marker == marker.number; };
         if (std::any_of(script.entries.begin(), script.entries.end(), same))
             line->Fail("marker " + std::to_string(marker.number) + " stands here twice");
+        const std::size_t start = code.Here();
         code.BeginLine(*line);
         script.entries.push_back(CompileMarker(marker, *line, code));
         body.Compile(line->block);
-        body.EndScript();
+        const bool hasEnd = !line->block.empty() && line->block.back().text == "end";
+        compiled.markers.push_back({*line, marker.number, start, hasEnd ? SIZE_MAX : code.Here()});
+        if (!hasEnd)
+            body.EndScript();
     }
     body.Finish();
 
@@ -271,8 +276,12 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptWorld& world)
     for (std::size_t id = 0; id < program.calledFunctions.size(); ++id)
     {
         const ScriptFunction& function = names.functions.at(program.calledFunctions[id]);
+        program.function = &function;
+        program.functionId = static_cast<int>(id);
         script.functions[static_cast<int>(id)] = CompileFunction(program, function, speakers);
     }
+    if (world.inspector)
+        world.inspector->SeeScript(compiled);
     return script;
 }
 
@@ -283,10 +292,17 @@ std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vecto
 {
     std::vector<Source> scripts;
     for (const ScriptSource& source : sources)
+    {
+        const std::string name = std::filesystem::path(source.file).stem().string();
+        const auto other = std::ranges::find_if(
+            scripts, [&](const Source& each) { return each.name == name && !each.isCommon && !source.isCommon; });
+        if (other != scripts.end())
+            throw ScriptError(source.file + ":1: there is another script of that name, " + other->file);
         scripts.push_back({.file = source.file,
-                           .name = std::filesystem::path(source.file).stem().string(),
+                           .name = name,
                            .isCommon = source.isCommon,
                            .lines = ReadScriptLines(source.file, source.text)});
+    }
 
     ScriptNames common;
     for (const auto& [name, number] : world.numbers)
@@ -326,6 +342,8 @@ std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vecto
         if (!script.isCommon)
             files[script.name + ".bin"] = Write(CompileScript(script, world));
     }
+    if (world.inspector)
+        world.inspector->Finish();
     return files;
 }
 

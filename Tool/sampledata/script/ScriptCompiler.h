@@ -19,7 +19,7 @@ struct ScriptWorld
 {
     ScriptSpeakers speakers;
     std::map<std::string, int> numbers; // names for rows: pictures, music, characters
-    ScriptInspector inspect = {};       // sees every command, and may refuse it
+    ScriptInspector* inspector = nullptr;
 };
 
 // Compiled scripts by file name, "__GLOBAL.bin" with the variables of all among them. Throws ScriptError

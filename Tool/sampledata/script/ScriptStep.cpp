@@ -4,24 +4,82 @@
 #include "sampledata/Definition.h"
 #include "sampledata/formats/Table.h"
 #include "sampledata/script/ScriptChecks.h"
+#include "sampledata/sprite/Sprite.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"
+
+#include <algorithm>
 
 namespace sampledata
 {
 namespace
 {
 
+constexpr const char* kDefinition = "Tables/System.txt";
+
 template <class Row>
 std::vector<Row> ReadTable(const Sources& sources, const std::string& name)
 {
-    return ReadRows<Row>(sources.Read("Tables/" + name + ".tsv"));
+    const std::string file = "Tables/" + name + ".tsv";
+    return At(file, [&] { return ReadRows<Row>(sources.Read(file)); });
 }
 
 // "BgQuay.png" gives BgQuay.
 std::string GetStem(const std::string& file)
 {
     return file.substr(0, file.rfind('.'));
+}
+
+// Where the smaller one of the two message windows ends, below its upper edge.
+int GetWindowHeight(const Sources& sources, const SystemData& definition)
+{
+    int height = definition.baseHeight - definition.messageWindow.y;
+    const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
+    const SpriteFile sprite = ReadSprite(read, "Sprites/" + GetStem(definition.cursorSprite) + ".txt").file;
+    for (const SystemData::WindowLook& look : definition.messageLooks)
+    {
+        if (look.base < 0 || look.base >= std::ssize(sprite.sequences) || sprite.sequences[look.base].m_frames.empty())
+            continue;
+        for (const int pattern : sprite.sequences[look.base].m_frames[0].m_layers)
+            if (pattern >= 0)
+                for (const ANIMECHIP& chip : sprite.patterns[pattern].m_chips)
+                    height = std::min(height, chip.m_rcDest.bottom);
+    }
+    return height;
+}
+
+RowCounts CountRows(const Sources& sources)
+{
+    const auto count = [](const auto& rows) { return static_cast<int>(rows.size()); };
+    return {{"enemy", count(ReadTable<EnemyUnitInfoRow>(sources, "EnemyUnitInfo"))},
+            {"visual", count(ReadTable<VisualRow>(sources, "Visual"))},
+            {"tune", count(ReadTable<BgmRow>(sources, "Bgm"))},
+            {"stand", count(ReadTable<CharacterRow>(sources, "Character"))}};
+}
+
+// The scripts that the definition names, and those of the events.
+void CheckStarts(const Sources& sources, SystemData definition, const ScriptChecks& checks, Content& content)
+{
+    const auto require = [&](const std::string& name, int marker, const std::string& place) {
+        content.Require(name, place, "script");
+        checks.RequireMarker(host::ToUtf8(GetStem(name)), marker, place);
+    };
+    const std::string text = sources.Read(kDefinition);
+    const std::vector<SystemField> fields = SystemFields(definition);
+    for (std::size_t i = 0; i + 1 < fields.size(); ++i)
+    {
+        const std::string_view name = fields[i].name;
+        if (!name.ends_with("Script.name") || fields[i].texts[0].empty())
+            continue;
+        const auto line = 1 + std::count(text.begin(), text.begin() + text.find("\n" + std::string(name)) + 1, '\n');
+        require(fields[i].texts[0], fields[i + 1].numbers[0], kDefinition + (':' + std::to_string(line)));
+    }
+    const std::string events = sources.Read("Tables/Event.tsv");
+    const TableText lines = ReadTableText(events, "...");
+    const std::vector<EventRow> rows = ReadTable<EventRow>(sources, "Event");
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        if (!rows[i].script.empty())
+            require(rows[i].script, rows[i].marker, "Tables/Event.tsv:" + std::to_string(lines.rows[i].line));
 }
 
 } // namespace
@@ -60,19 +118,27 @@ void WriteScripts(const Sources& sources, Content& content)
     for (const std::string& name : sources.List(kFolder, ".txt"))
     {
         const bool isCommon = name.starts_with("Scripts/Common/");
-        scripts.push_back({name.substr(kFolder.size()), sources.Read(name), isCommon});
+        scripts.push_back({name, sources.Read(name), isCommon});
     }
-    const SystemData definition = ParseDefinition(sources.Read("Tables/System.txt"));
-    const MessageRoom room(definition);
+    const SystemData definition = At(kDefinition, [&] { return ParseDefinition(sources.Read(kDefinition)); });
+    const MessageRoom room{definition, definition.messageTextWidth,
+                           GetWindowHeight(sources, definition) - definition.messageText.y};
     ScriptWorld world = ReadScriptWorld(sources);
-    world.inspect = [&](const ScriptCommandCall& call) { CheckCommand(call, room, content); };
+    ScriptChecks checks(room, world.speakers, CountRows(sources), content);
+    world.inspector = &checks;
     for (const auto& [name, bytes] : CompileScripts(scripts, world))
         content.Add(archive::kScript, name, bytes);
+    CheckStarts(sources, definition, checks, content);
 
     // Tables of numbers that scripts load for themselves.
     for (const std::string& name : sources.List(kFolder, ".tsv"))
-        content.Add(archive::kScript, GetStem(name.substr(name.rfind('/') + 1)) + ".dat",
-                    MakeTable(sources.Read(name)));
+    {
+        At(name, [&] {
+            const std::string text = sources.Read(name);
+            ReadTableText(text, "...", true);
+            content.Add(archive::kScript, GetStem(name.substr(name.rfind('/') + 1)) + ".dat", MakeTable(text));
+        });
+    }
 }
 
 } // namespace sampledata

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "sampledata/Mistakes.h"
+
 #include <span>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -11,9 +12,9 @@ namespace sampledata
 {
 
 // "Harbour.txt:12: what is wrong"
-struct ScriptError : std::runtime_error
+struct ScriptError : SourceMistake
 {
-    using std::runtime_error::runtime_error;
+    using SourceMistake::SourceMistake;
 };
 
 // One line of a script, without comment and indentation, and the lines that stand below it further in.

@@ -1,10 +1,12 @@
 #include "sampledata/sound/SoundScore.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/sound/SoundInstruments.h"
 #include "sampledata/sound/SoundRoom.h"
 
 #include <algorithm>
 #include <cctype>
+#include <charconv>
 #include <cmath>
 #include <map>
 #include <numbers>
@@ -59,7 +61,7 @@ public:
             return otherwise;
         int value = 0;
         while (std::isdigit(static_cast<unsigned char>(Peek())))
-            value = value * 10 + Next() - '0';
+            value = std::min(value * 10 + Next() - '0', 10'000'000);
         return value;
     }
 
@@ -169,7 +171,10 @@ private:
     {
         const Text start = text;
         ReadPart(text, score, chords, true);
-        for (int left = text.Number(2); left > 1; --left)
+        const int count = text.Number(2);
+        if (count > 1000)
+            Fail("nobody listens to " + std::to_string(count) + " repeats");
+        for (int left = count; left > 1; --left)
         {
             Text again = start;
             ReadPart(again, score, chords, true);
@@ -306,7 +311,7 @@ void ReadChords(std::string_view line, int barTicks, std::vector<Chord>& chords,
 class Reader
 {
 public:
-    void Read(std::string_view line)
+    void Read(std::string_view line, int number)
     {
         line = line.substr(0, line.find('#'));
         while (!line.empty() && (line.back() == ' ' || line.back() == '\r'))
@@ -316,6 +321,7 @@ public:
         if (line.front() == '[')
         {
             scores.emplace_back().name = line.substr(1, line.find(']') - 1);
+            scores.back().line = number;
             m_tracks.clear();
             m_chords.clear();
             m_chordTime = 0;
@@ -349,13 +355,24 @@ private:
         track->second.Read(notes, score, m_chords);
     }
 
+    static double ReadNumber(std::string_view word)
+    {
+        double value = 0;
+        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+        if (error != std::errc() || end != word.data() + word.size() || !(std::abs(value) < 10000))
+            Fail("no number: " + std::string(word));
+        return value;
+    }
+
     void ReadSettings(std::string_view line)
     {
         SoundScore& score = scores.back();
         Text text(line);
         for (std::string_view word = text.Word(); !word.empty(); word = text.Word())
         {
-            const double value = std::stod(std::string(text.Word()));
+            const double value = ReadNumber(text.Word());
+            if ((word == "tempo" || word == "beats") && value < 1)
+                Fail(std::string(word) + " is 1 at least");
             if (word == "tempo")
                 score.tempo = value;
             else if (word == "beats")
@@ -500,11 +517,11 @@ std::vector<SoundScore> ReadScores(std::string_view source)
         const std::size_t end = std::min(source.find('\n'), source.size());
         try
         {
-            reader.Read(source.substr(0, end));
+            reader.Read(source.substr(0, end), number);
         }
         catch (const std::exception& mistake)
         {
-            Fail("line " + std::to_string(number) + ": " + mistake.what());
+            throw LineMistake(number, mistake.what());
         }
         source.remove_prefix(std::min(end + 1, source.size()));
     }

@@ -29,6 +29,7 @@ struct SoundScore
     static constexpr int kBeat = 960;
 
     std::string name; // of the file, with its extension
+    int line = 0;     // of the source
     double tempo = 120;
     int barTicks = 4 * kBeat;
     int introBars = -1;   // before the part that is repeated; -1: plays once

@@ -1,5 +1,6 @@
 #include "sampledata/sound/SoundSpeech.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/sound/SoundRoom.h"
 
 #include <algorithm>
@@ -329,14 +330,14 @@ std::vector<SpokenLine> ReadVoices(std::string_view source)
                                        : word == "melody" ? &speaker.melody
                                                           : nullptr;
                 if (!target)
-                    throw std::runtime_error("line " + std::to_string(number) + ": no such setting: " + word);
+                    throw LineMistake(number, "no such setting: " + word);
                 *target = value;
             }
             continue;
         }
         std::string spoken;
         std::getline(words >> std::ws, spoken);
-        lines.push_back({person + "_" + first + ".ogg", speaker, spoken});
+        lines.push_back({person + "_" + first + ".ogg", speaker, spoken, number});
     }
     return lines;
 }

@@ -25,6 +25,7 @@ struct SpokenLine
     std::string name; // of the file, with its extension
     Speaker speaker;
     std::string text; // kana, UTF-8
+    int line = 0;     // of the source
 };
 
 // Throws std::runtime_error that names the line with a mistake.

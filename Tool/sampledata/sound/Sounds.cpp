@@ -1,10 +1,9 @@
 #include "sampledata/sound/Sounds.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
 #include "sampledata/sound/SoundScore.h"
 #include "sampledata/sound/SoundSpeech.h"
-
-#include <stdexcept>
 
 namespace sampledata
 {
@@ -13,11 +12,14 @@ namespace
 
 constexpr std::string_view kVoices = "Voices.txt"; // the end of the names of such sources
 
-void AddSound(Content& content, const std::string& name, std::function<Sound()> play)
+void AddSound(Content& content, const std::string& file, int line, const std::string& name, std::function<Sound()> play)
 {
-    content.AddLater(archive::kSound, ToSjis(name), [play = std::move(play), isWave = name.ends_with(".wav")] {
-        const Sound sound = play();
-        return isWave ? ToWave(sound) : ToOgg(sound, 0.35f);
+    const std::string place = file + ':' + std::to_string(line);
+    At(place, [&] {
+        content.AddLater(archive::kSound, ToSjis(name), [=, play = std::move(play)] {
+            const Sound sound = At(place, play);
+            return name.ends_with(".wav") ? ToWave(sound) : ToOgg(sound, 0.35f);
+        });
     });
 }
 
@@ -27,22 +29,17 @@ void WriteSounds(const Sources& sources, Content& content)
 {
     for (const std::string& file : sources.List("Sounds", ".txt"))
     {
-        try
-        {
+        At(file, [&] {
             const std::string source = sources.Read(file);
             if (file.ends_with(kVoices))
             {
                 for (const SpokenLine& line : ReadVoices(source))
-                    AddSound(content, line.name, [line] { return Speak(line.speaker, line.text); });
-                continue;
+                    AddSound(content, file, line.line, line.name, [line] { return Speak(line.speaker, line.text); });
+                return;
             }
             for (const SoundScore& score : ReadScores(source))
-                AddSound(content, score.name, [score] { return PlayScore(score); });
-        }
-        catch (const std::runtime_error& mistake)
-        {
-            throw std::runtime_error(file + ", " + mistake.what());
-        }
+                AddSound(content, file, score.line, score.name, [score] { return PlayScore(score); });
+        });
     }
 }
 

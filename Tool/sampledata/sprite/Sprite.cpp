@@ -19,7 +19,8 @@ namespace
 {
 
 constexpr int kPictureSize = 2048; // what every drawing device can take
-constexpr int kGap = 2;            // keeps neighbours out of smoothly scaled draws
+constexpr int kHighestCell = 8192;
+constexpr int kGap = 2; // keeps neighbours out of smoothly scaled draws
 
 template <class Value, std::size_t N>
 using WordTable = std::pair<std::string_view, Value>[N];
@@ -65,7 +66,7 @@ std::vector<std::string> ExpandRange(SpriteWords& words, const std::string& word
         return {word};
     const auto split = [&](const std::string& name) {
         const std::size_t digits = name.find_last_not_of("0123456789") + 1;
-        if (digits == name.size())
+        if (digits == name.size() || name.size() - digits > 6)
             words.Fail("\"" + word + "\" should run between two numbers");
         return std::pair(name.substr(0, digits), std::stoi(name.substr(digits)));
     };
@@ -171,8 +172,11 @@ private:
         return m_sheet.file.patterns[m_pattern];
     }
 
-    int AddCell(const Rect& area)
+    int AddCell(SpriteWords& words, const Rect& area)
     {
+        if (area.Width() > kPictureSize || area.Height() > kHighestCell)
+            words.Fail("a drawing is at most " + std::to_string(kPictureSize) + " wide and " +
+                       std::to_string(kHighestCell) + " high");
         m_sheet.cells.push_back({area, {}, 0, {}});
         m_drawsCell = true;
         return static_cast<int>(m_sheet.cells.size()) - 1;
@@ -203,7 +207,7 @@ private:
         const std::string& name = words.Word("the name");
         if (m_cellNames.contains(name))
             words.Fail("a cell of that name is there already");
-        m_cellNames[name] = AddCell(ReadRect(words));
+        m_cellNames[name] = AddCell(words, ReadRect(words));
     }
 
     void Pattern(SpriteWords& words)
@@ -216,7 +220,7 @@ private:
             return;
         const Rect area = ReadRect(words);
         ANIMECHIP chip;
-        chip.m_nSurface = AddCell(area);
+        chip.m_nSurface = AddCell(words, area);
         chip.m_rcDest = area;
         chip.m_rcSrc = area.Shifted(-area.left, -area.top);
         ReadChipStyle(words, chip);
@@ -403,8 +407,6 @@ private:
             total += double(cell.area.Width() + kGap) * (cell.area.Height() + kGap);
             widest = std::max(widest, cell.area.Width());
         }
-        if (widest > kPictureSize)
-            throw std::runtime_error(m_baseName + ": a cell is wider than " + std::to_string(kPictureSize));
         const int width = std::clamp(static_cast<int>(std::sqrt(total) * 1.05), widest, kPictureSize);
         std::vector<Rect> room; // of the last picture
         for (const int number : order)
@@ -532,7 +534,7 @@ SpriteSheet ReadSprite(const std::vector<SpriteLine>& lines, const std::string& 
 {
     Reader reader(baseName);
     for (const SpriteLine& line : lines)
-        reader.Read(line);
+        At(line.place, [&] { reader.Read(line); });
     return reader.Finish();
 }
 
@@ -558,10 +560,12 @@ void WriteSprites(const Sources& sources, Content& content)
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
     for (const std::string& name : sources.List("Sprites", ".txt"))
     {
-        const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(read, name));
-        content.Add(archive::kSprite, ToSjis(BaseName(name) + (sheet->file.isParts ? ".prt" : ".spm")),
-                    sheet->file.Write());
-        AddPictures(sheet, content);
+        At(name, [&] {
+            const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(read, name));
+            content.Add(archive::kSprite, ToSjis(BaseName(name) + (sheet->file.isParts ? ".prt" : ".spm")),
+                        sheet->file.Write());
+            AddPictures(sheet, content);
+        });
     }
 }
 

@@ -1,8 +1,11 @@
 #include "sampledata/sprite/SpriteText.h"
 
+#include "sampledata/Text.h"
 #include "sampledata/art/Portrait.h"
 
+#include <algorithm>
 #include <charconv>
+#include <climits>
 #include <cmath>
 #include <cstdio>
 #include <map>
@@ -15,12 +18,15 @@ namespace sampledata
 namespace
 {
 
+// More lines than this come from a mistake: a wrong count, or blocks that use each other without end.
+constexpr int kMostLines = 2'000'000;
+
 using Names = std::map<std::string, std::string, std::less<>>;
 
 bool ParseNumber(std::string_view text, double& value)
 {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size();
+    return error == std::errc() && end == text.data() + text.size() && std::isfinite(value);
 }
 
 std::string ToText(double value)
@@ -41,6 +47,8 @@ public:
         const double value = Terms();
         if (!m_rest.empty())
             m_line.Fail("cannot work out \"" + std::string(m_rest) + "\"");
+        if (!std::isfinite(value))
+            m_line.Fail("the sum is too large");
         return value;
     }
 
@@ -77,12 +85,20 @@ private:
             if (Take("*"))
                 value *= Factor();
             else if (Take("/"))
-                value /= Factor();
+                value /= Divisor();
             else if (Take("%"))
-                value = std::fmod(value, Factor());
+                value = std::fmod(value, Divisor());
             else
                 return value;
         }
+    }
+
+    double Divisor()
+    {
+        const double value = Factor();
+        if (value == 0)
+            m_line.Fail("a division by zero");
+        return value;
     }
 
     double Factor()
@@ -200,10 +216,13 @@ std::vector<std::string> SplitWords(const SpriteLine& line, std::string_view tex
 class Expander
 {
 public:
-    explicit Expander(const SpriteReader& read) : m_read(read) {}
+    Expander(const SpriteReader& read, const std::string& folder) : m_read(read), m_folder(folder) {}
 
     void Include(const std::string& name)
     {
+        if (std::ranges::count(m_open, name))
+            throw std::runtime_error(name + " includes itself");
+        m_open.push_back(name);
         const std::string text = m_read(name);
         std::vector<SpriteLine> lines;
         std::size_t from = 0;
@@ -212,11 +231,14 @@ public:
             const std::size_t end = std::min(text.find('\n', from), text.size());
             SpriteLine line{name + ":" + std::to_string(number), {}};
             line.words = SplitWords(line, std::string_view(text).substr(from, end - from));
+            for (const std::string& word : line.words)
+                At(line.place, [&] { ToSjis(word); }); // the game's files hold nothing else
             if (!line.words.empty())
                 lines.push_back(std::move(line));
             from = end + 1;
         }
         Run(lines, m_globals);
+        m_open.pop_back();
     }
 
     std::vector<SpriteLine> result;
@@ -240,6 +262,7 @@ private:
     {
         for (std::size_t i = 0; i < lines.size(); ++i)
         {
+            CountLine(lines[i]);
             if (lines[i].words[0] == "define")
             {
                 const std::size_t end = FindEnd(lines, i);
@@ -263,7 +286,7 @@ private:
             else if (words.Take("include"))
             {
                 const std::string& file = words.Word("a file");
-                Include(file.find('/') == std::string::npos ? "Sprites/" + file : file);
+                At(line.place, [&] { Include(file.find('/') == std::string::npos ? m_folder + file : file); });
             }
             else if (words.Take("repeat"))
             {
@@ -273,6 +296,7 @@ private:
                 Names inner = names;
                 for (int number = 0; number < count; ++number)
                 {
+                    CountLine(line);
                     inner[counter] = std::to_string(number);
                     Run(lines.subspan(i + 1, end - i - 1), inner);
                 }
@@ -283,7 +307,7 @@ private:
             else
             {
                 if (words.Take("drawn"))
-                    line.portrait = FindPortrait(words);
+                    At(line.place, [&] { line.portrait = FindPortrait(words); });
                 result.push_back(std::move(line));
             }
         }
@@ -296,6 +320,12 @@ private:
         if (!portrait)
             portrait = std::make_shared<const Portrait>(m_read, name);
         return portrait;
+    }
+
+    void CountLine(const SpriteLine& line)
+    {
+        if (++m_lineCount > kMostLines)
+            line.Fail("this makes more than " + std::to_string(kMostLines) + " lines");
     }
 
     // $1, $2 and so on are the words behind the block's name.
@@ -312,10 +342,13 @@ private:
     }
 
     const SpriteReader& m_read;
+    const std::string& m_folder;
+    std::vector<std::string> m_open; // files, each included by the one before it
     Names m_globals;
     std::map<std::string, std::vector<SpriteLine>> m_blocks;
     std::map<std::string, std::shared_ptr<const Portrait>> m_portraits;
     int m_depth = 0;
+    int m_lineCount = 0;
 };
 
 } // namespace
@@ -339,6 +372,8 @@ float SpriteWords::Number(const char* what)
     const std::string& word = Word(what);
     if (!ParseNumber(word, value))
         Fail(std::string(what) + " should be a number, not \"" + word + "\"");
+    if (std::abs(value) > INT_MAX)
+        Fail(std::string(what) + " is too large");
     return static_cast<float>(value);
 }
 
@@ -361,9 +396,9 @@ void SpriteWords::End()
         Fail("\"" + std::string(Peek()) + "\" has no meaning here");
 }
 
-std::vector<SpriteLine> ReadSpriteText(const SpriteReader& read, const std::string& name)
+std::vector<SpriteLine> ReadSpriteText(const SpriteReader& read, const std::string& name, const std::string& folder)
 {
-    Expander expander(read);
+    Expander expander(read, folder);
     expander.Include(name);
     return std::move(expander.result);
 }

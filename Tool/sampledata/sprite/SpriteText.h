@@ -1,8 +1,9 @@
 #pragma once
 
+#include "sampledata/Mistakes.h"
+
 #include <functional>
 #include <memory>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,7 +20,7 @@ struct SpriteLine
     std::vector<std::string> words;
     std::shared_ptr<const Portrait> portrait = {}; // whom the line draws, if that is somebody of the story
 
-    [[noreturn]] void Fail(const std::string& what) const { throw std::runtime_error(place + ": " + what); }
+    [[noreturn]] void Fail(const std::string& what) const { throw SourceMistake(place + ": " + what); }
 };
 
 // Takes the words of a line one after another; whatever is missing or no number is an error that names
@@ -33,6 +34,7 @@ public:
     // The next word without taking it; empty at the end.
     std::string_view Peek() const { return IsAtEnd() ? std::string_view() : m_line.words[m_next]; }
     bool IsNumberNext() const;
+    const std::string& GetPlace() const { return m_line.place; }
 
     const std::string& Word(const char* what);
     float Number(const char* what);
@@ -51,7 +53,8 @@ private:
 using SpriteReader = std::function<std::string(const std::string& name)>;
 
 // Reads a source and works out what is written for it: `set`, `define`, `repeat`, `include`, $names and
-// {sums}. docs/sprites.md explains them.
-std::vector<SpriteLine> ReadSpriteText(const SpriteReader& read, const std::string& name);
+// {sums}. docs/sprites.md explains them. `folder` is where files without one are included from.
+std::vector<SpriteLine> ReadSpriteText(const SpriteReader& read, const std::string& name,
+                                       const std::string& folder = "Sprites/");
 
 } // namespace sampledata

@@ -80,6 +80,8 @@ bool CStand::LoadGraphic()
         Release();
         return false;
     }
+    if (row.standAnimation < 0 || row.standAnimation >= m_sprite->GetAnimeCount())
+        Trace("%s has no animation %d", row.stand.c_str(), row.standAnimation);
     m_bounds = m_sprite->GetDestRect(0, 0, 0);
     m_surface = MakePicture(m_bounds.Width(), m_bounds.Height());
     if (!m_surface)

@@ -26,9 +26,6 @@ constexpr const char* kDot = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox=
 <rect width="3" height="2" fill="#0000ff"/></svg>)";
 constexpr const char* kColumns = "character\texpression\tface\tstand\tstandAnimation\teyes\tmouth\n";
 
-constexpr const char* kVisuals = "toneRed\ttoneGreen\ttoneBlue\toffsetX\toffsetY\tscrollRateX\tscrollRateY\tzoomRate\t"
-                                 "picture\toverlay\toverlayX\toverlayY\twidth\theight\n";
-
 class OwnFigures : public testing::Test
 {
 protected:
@@ -36,7 +33,6 @@ protected:
 
     void WriteGoodOnes()
     {
-        Write("Tables/Visual.tsv", kVisuals);
         Write("Tables/Character.tsv", kColumns + std::string("40\tnormal\tMyra00.png\tMyra.spm\t0\t0\t0\n"
                                                              "40\tsmile\tMyra01.png\tMyra.spm\t1\t0\t0\n"));
         Write("Pictures/Figures/Expressions.txt", kExpressions);
@@ -125,10 +121,6 @@ TEST_F(OwnFigures, SaysWhatIsMissing)
         std::filesystem::remove(m_folder / mistake.file);
         WriteGoodOnes();
     }
-    Write("Tables/Visual.tsv", kVisuals + std::string("255\t255\t255\t0\t0\t100\t100\t100\tSea.png\t\t0\t0\t9\t9\n"));
-    EXPECT_EQ(Build(), "Tables/Visual.tsv: row 0: nobody makes Sea.png");
-    Write("Pictures/Sea.svg", kDot);
-    EXPECT_EQ(Build(), "");
 }
 
 } // namespace

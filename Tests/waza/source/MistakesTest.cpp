@@ -1,0 +1,243 @@
+// What the sample tool says to somebody who writes a game of his own: each case is the sample game with one mistake.
+
+#include "sampledata/Mistakes.h"
+#include "TempFolder.h"
+#include "sampledata/Definition.h"
+#include "sampledata/art/Faces.h"
+#include "sampledata/art/Font.h"
+#include "sampledata/art/Friends.h"
+#include "sampledata/art/Movies.h"
+#include "sampledata/art/OwnPictures.h"
+#include "sampledata/art/Pictures.h"
+#include "sampledata/art/Stands.h"
+#include "sampledata/field/Fields.h"
+#include "sampledata/master/MasterData.h"
+#include "sampledata/model/Models.h"
+#include "sampledata/script/ScriptStep.h"
+#include "sampledata/sound/Sounds.h"
+#include "sampledata/sprite/Sprite.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+using namespace sampledata;
+
+using Write = void (*)(const Sources& sources, Content& content);
+
+// Those whose files others ask for. Nothing is painted or played: a step tells at once what it will make.
+constexpr Write kSteps[] = {WriteFonts,  WriteSounds, WritePictures, WriteOwnPictures, WriteFriends, WriteFaces,
+                            WriteStands, WriteMovies, WriteSprites,  WriteModels,      WriteFields,  WriteScripts};
+
+class MistakesTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        s_game = std::make_unique<TempFolder>();
+        std::filesystem::copy("Sample", *s_game / "", std::filesystem::copy_options::recursive);
+        const Sources sources(*s_game / "");
+        for (const Write step : kSteps)
+            step(sources, s_made[step]);
+    }
+    static void TearDownTestSuite()
+    {
+        s_made.clear();
+        s_game.reset();
+    }
+
+    // Runs one step, beside what the others have made. Empty when it has nothing to say.
+    static std::string GetComplaint(Write step, const TempFolder& game = *s_game)
+    try
+    {
+        Content whole;
+        step(Sources(game / ""), whole);
+        for (const auto& [other, content] : s_made)
+            for (const auto& [name, place] : content.GetPlaces())
+                if (other != step && !name.starts_with("(required)"))
+                    whole.Add(name.substr(0, name.find('/')), name.substr(name.find('/') + 1), "");
+        whole.CheckRequired();
+        return "";
+    }
+    catch (const std::exception& error)
+    {
+        return error.what();
+    }
+
+    static inline std::unique_ptr<TempFolder> s_game;
+    static inline std::map<Write, Content> s_made;
+};
+
+struct Mistake
+{
+    Write step;
+    const char8_t* file;
+    const char8_t* from; // the first such text is replaced; without one `to` is the whole new file
+    const char8_t* to;
+    const char8_t* complaint;
+};
+
+std::string Text(const char8_t* text)
+{
+    return reinterpret_cast<const char*>(text);
+}
+
+std::string Repeat(const std::string& text, int count)
+{
+    return count == 0 ? "" : text + Repeat(text, count - 1);
+}
+
+std::string Repeat(const char8_t* text, int count)
+{
+    return Repeat(Text(text), count);
+}
+
+std::string ReadFile(const std::string& path)
+{
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator(file), {}};
+}
+
+} // namespace
+
+// In a folder that holds nothing else.
+TEST_F(MistakesTest, OneFileIsToldWithItsLine)
+{
+    const struct
+    {
+        Write step;
+        const char8_t* file;
+        const char8_t* text;
+        const char8_t* complaint;
+    } mistakes[] = {
+        {WriteSprites, u8"Sprites/Own.txt", u8"include Own.txt",
+         u8"Sprites/Own.txt:1: Sprites/Own.txt includes itself"},
+        {WriteSprites, u8"Sprites/Own.txt", u8"include None.inc", u8"Sprites/Own.txt:1: cannot read Sprites/None.inc"},
+        {WriteSprites, u8"Sprites/Own.txt", u8"set n 0\nset x {12/$n}", u8"Sprites/Own.txt:2: a division by zero"},
+        {WriteSprites, u8"Sprites/Own.txt", u8"repeat i 2000000000\nend",
+         u8"Sprites/Own.txt:1: this makes more than 2000000 lines"},
+        {WriteSprites, u8"Sprites/Own.txt", u8"anime 0 caf\u00E9", u8"Sprites/Own.txt:1: no CP932 form: caf\u00E9"},
+        {WriteSounds, u8"Sounds/Own.txt", u8"[Own.ogg]\nharp: c\n[Own.ogg]",
+         u8"Sounds/Own.txt:3: Own.ogg is made twice, also by Sounds/Own.txt:1"},
+        {WriteSounds, u8"Sounds/Own.txt", u8"[Own.ogg]\nbeats 0", u8"Sounds/Own.txt:2: beats is 1 at least"},
+        {WriteFields, u8"Fields/Own.txt", u8"row 0.1\nexit 0 0 left\nexit 1 1 right",
+         u8"Fields/Own.txt:3: no way leads to this exit"},
+    };
+    for (const auto& mistake : mistakes)
+    {
+        const TempFolder folder;
+        folder.Write(Text(mistake.file), Text(mistake.text));
+        EXPECT_EQ(GetComplaint(mistake.step, folder), Text(mistake.complaint));
+    }
+}
+
+TEST_F(MistakesTest, EachIsToldWithItsPlace)
+{
+    const Mistake mistakes[] = {
+        // Tables.
+        {WriteDefinition, u8"Tables/Bgm.tsv", u8"title\tloopStart", u8"loopStart\ttitle",
+         u8"Tables/Bgm.tsv:1: column 2 is title, not loopStart"},
+        {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280\t90", u8"\t476280",
+         u8"Tables/Bgm.tsv:2: the row has 3 cells, not 4"},
+        {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280", u8"\tsoon", u8"Tables/Bgm.tsv:2: no number: soon"},
+        {WriteDefinition, u8"Tables/Bgm.tsv", u8"BgmQuay", u8"BgQuay", u8"Tables/Bgm.tsv:2: BgQuay is no sound"},
+        {WriteDefinition, u8"Tables/Visual.tsv", u8"BgQuay.png", u8"BgSea.png",
+         u8"Tables/Visual.tsv:3: nobody makes BgSea.png"},
+        {WriteDefinition, u8"Tables/FieldMap.tsv", u8"FieldInn.map", u8"FieldOut.map",
+         u8"Tables/FieldMap.tsv:3: nobody makes FieldOut.map"},
+        {WriteDefinition, u8"Tables/System.txt", u8"\ntitleId", u8"\ntitelId",
+         u8"Tables/System.txt:5: no member titelId"},
+        {WriteScripts, u8"Tables/System.txt", u8"quitScript.entry 9", u8"quitScript.entry 19",
+         u8"Tables/System.txt:16: Start has no marker 19"},
+        {WriteMasterData, u8"Tables/EnemyUnitInfo.tsv", u8"\n51\t0", u8"\n52\t0",
+         u8"Tables/EnemyUnitInfo.tsv:3: there is no unit group 52"},
+        {WriteMasterData, u8"Tables/EnemyUnitInfo.tsv", u8"\n51\t0", u8"\n51\t4",
+         u8"Tables/EnemyUnitInfo.tsv:3: unit group 51 has no algorithm 4"},
+
+        // Units.
+        {WriteMasterData, u8"Units/Own.txt", u8"", u8"unit 60 OWN Nobody",
+         u8"Units/Own.txt:1: nobody makes Nobody.unt"},
+        {WriteMasterData, u8"Units/Own.txt", u8"",
+         u8"unit 60 OWN 001_KIYANE\nalgorithm Fight\ntask Hit attack 技番号=1",
+         u8"Units/Own.txt:3: the unit has no move record 1"},
+
+        // Scripts.
+        {WriteScripts, u8"Scripts/Own/Letter.txt", u8"", u8"marker 1\n    Return()",
+         u8"Scripts/Own/Letter.txt:1: there is another script of that name, Scripts/Letter.txt"},
+        {WriteScripts, u8"Scripts/Own.tsv", u8"", u8"a\tb\nint\tint\n1",
+         u8"Scripts/Own.tsv:3: the row has 1 cells, not 2"},
+    };
+    for (const Mistake& mistake : mistakes)
+    {
+        const std::string path = *s_game / Text(mistake.file);
+        const std::string old = ReadFile(path);
+        const std::string from = Text(mistake.from);
+        ASSERT_NE(old.find(from), old.npos) << path << ": " << from;
+        s_game->Write(Text(mistake.file), std::string(old).replace(old.find(from), from.size(), Text(mistake.to)));
+        EXPECT_EQ(GetComplaint(mistake.step), Text(mistake.complaint));
+        if (old.empty())
+            std::filesystem::remove(path);
+        else
+            s_game->Write(Text(mistake.file), old);
+    }
+}
+
+// The lines of a marker in a script of one's own, from line 2 on.
+TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
+{
+    const std::string stillness = ": the scene stands still behind this line. Jump, JumpToMarker, Return or QuitGame "
+                                  "lead on; what runs beside a scene ends with `end`";
+    const std::string line = Repeat(u8"あ", 31); // as wide as the window
+    const std::pair<std::string, std::string> cases[] = {
+        // What is asked for.
+        {Text(u8"CreateObjectAnime(1, \"Gull.spm\")\nFileExists(\"Anything.txt\")\nJump(\"Own\", 1)"), ""},
+        {"PlaySE(\"BgQuay\")\nend", "2: BgQuay is no sound"},
+        {"Wait(1)\nJump(\"Gull\")", "3: Gull is no script"},
+        {"Jump(\"Strat\")", "2: nobody makes Strat"},
+        {"Jump(\"Start\", 77)", "2: Start has no marker 77"},
+        {"JumpToMarker(5)", "2: Own has no marker 5"},
+        {"SelectButton(\"\", 6)\nQuitGame()", "2: Own has no marker 6"},
+        {"GetEnemyInfoA(12)\nend", "2: there is no enemy 12"},
+        {"SendFoe(12)\nend", "2: there is no enemy 12"},
+        {"PutFoe(1, 12, 300)\nend", "2: there is no enemy 12"},
+        {Text(u8"ソリハ「@vSoriha_999はい」\nend"), "2: nobody makes Soriha_999"},
+
+        // Markup.
+        {Text(u8"{courage}回。@i{courage}はい、@@です。\nend"), ""},
+        {"Say(Leader, Soriha, \"\", \"@z\")\nend", "2: @z means nothing; an at sign is written @@"},
+        {Text(u8"灯台の@r灯り@あかり。\nend"), "2: @r needs an @ behind the words, and one behind their reading"},
+        {Text(u8"待って。@w30\nend"), "2: @w needs 4 digits"},
+        {Text(u8"ソリハ「@hproudえへん」\nend"), Text(u8"2: ソリハ has no expression proud")},
+        {Text(u8"caf\u00E9\nend"), Text(u8"2: no CP932 form: caf\u00E9")},
+
+        // The window.
+        {Text(u8"看板には「休み」とある。\nend"), ""},
+        {Repeat(line, 4) + "\nend", ""},
+        {Repeat(u8"@w0010@rあ@いいいい@", 31 * 4) + "\nend", ""},
+        {Repeat(line, 4) + Text(u8"あ\nend"), "2: the message runs out of its window"},
+        {Text(u8"「") + Repeat(u8"あ", 119) + Text(u8"」\nend"), ""}, // its lines hang behind the bracket
+        {Text(u8"「") + Repeat(u8"あ", 120) + Text(u8"」\nend"), "2: the message runs out of its window"},
+        {Text(u8"一\n二\n三\n四\n五\nend"), "2: the message runs out of its window"},
+        {"@s4040" + Repeat(line, 2) + Text(u8"あ\nend"), "2: the message runs out of its window"},
+
+        // The way on.
+        {Text(u8"灯りが消えた。"), "2" + stillness},
+        {"if courage\n    QuitGame()", "2" + stillness},
+        {"if courage\n    QuitGame()\nelse\n    Return()", ""},
+        {"choose\n    \"a\"\n        QuitGame()\n    \"b\"\n        Return()", ""},
+        {"while 1\n    Wait(1)", ""},
+        {"Leave()", ""},
+    };
+    for (const auto& [lines, complaint] : cases)
+    {
+        std::string script = "marker 1\n";
+        std::istringstream text(lines);
+        for (std::string each; std::getline(text, each);)
+            script += "    " + each + '\n';
+        script += "function Leave()\n    if courage\n        Return()\n    QuitGame()\n";
+        s_game->Write("Scripts/Own.txt", "\xEF\xBB\xBF" + script); // as some editors begin a file
+        EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
+    }
+    std::filesystem::remove(*s_game / "Scripts/Own.txt");
+}
