@@ -73,6 +73,8 @@ void WaitForPosition(int position)
     if (g_bStateReplay)
         return;
     g_bgmWaitPosition = position;
+    if (g_currentBgm)
+        g_currentBgm->BeginWait();
     BeginWait(WaitWord::Bgm);
 }
 
