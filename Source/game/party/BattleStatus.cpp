@@ -217,6 +217,8 @@ void BATTLESTATUS::ResetHeroine(int heroine)
 {
     HeroineStatus& status = heroines[heroine];
     status = {};
+    for (HeroineStatus& other : heroines)
+        other.trustLevel[heroine] = other.trustExperience[heroine] = 0;
     SetLevel(heroine, 1);
     status.currentHp = -1;
     status.reserveHp = -1;
