@@ -24,8 +24,7 @@ int ScaleBySpeed(int frames, int speed)
 
 int HundredthsToFrames(int easeWord)
 {
-    const int hundredths = easeWord & 0xFFFF;
-    return hundredths == 1 ? 1 : hundredths * 3 / 5;
+    return easeWord == 1 ? 1 : (easeWord & 0xFFFF) * 3 / 5;
 }
 
 int GetEaseMode(int easeWord)

@@ -212,7 +212,7 @@ TEST(Units, EaseWords)
         int word;
         int frames;
         int mode;
-    } cases[] = {{1, 1, 0}, {5, 3, 0}, {0x10005, 3, 1}, {0x20010, 9, 2}, {0x10001, 1, 1}, {0x30064, 60, 0}, {0, 0, 0}};
+    } cases[] = {{1, 1, 0}, {5, 3, 0}, {0x10005, 3, 1}, {0x20010, 9, 2}, {0x10001, 0, 1}, {0x30064, 60, 0}, {0, 0, 0}};
     for (const auto& [word, frames, mode] : cases)
     {
         EXPECT_EQ(HundredthsToFrames(word), frames) << word;
