@@ -142,8 +142,11 @@ void CCpu::KeepTarget()
     if (!m_lpTeam || IsTarget(AsUnit(m_unit.GetTarget())))
         return;
     const CMeka* chosen = AsUnit(m_lpTeam->ChooseTarget(m_unit));
-    if (chosen && chosen->IsDead() && !IsTarget(chosen))
-        m_unit.SetLink(Link::Target, FindNearestTarget(m_unit));
+    if (!chosen || !chosen->IsDead() || IsTarget(chosen))
+        return;
+    // An enemy now and then also strikes a fallen player; a partner leaves the fallen alone.
+    if (CMeka* next = FindNearestTarget(m_unit); next || m_unit.IsPartner())
+        m_unit.SetLink(Link::Target, next);
 }
 
 void CCpu::TryStartTopTask()

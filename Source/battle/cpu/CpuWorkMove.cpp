@@ -123,7 +123,10 @@ bool CCpuWorkMove::KeepAims()
     }
     if (next && follows)
         course.SetObjectHorizontal(next);
-    if (const bool hadNobody = std::exchange(m_hasNobody, !next); hadNobody != m_hasNobody)
+    const bool hadNobody = std::exchange(m_hasNobody, !next);
+    // On foot it stops or sets out. A roll that has begun is not begun again.
+    const bool goesOnFoot = m_event.moveType == MoveType::Walk || m_event.moveType == MoveType::Dash;
+    if (goesOnFoot && hadNobody != m_hasNobody)
         RequestMotion(next);
     return true;
 }

@@ -1,4 +1,5 @@
 #include "TechniqueFixture.h"
+#include "battle/motion/Motion.h"
 #include "sampledata/master/Units.h"
 #include "waza/ToolBytes.h"
 #include "waza/cpu/CpuEventTask.h"
@@ -153,6 +154,31 @@ TEST_F(Computer, ACourseToNobodyIsAStand)
         EXPECT_EQ(m_foe->m_nX, x) << gait;
         EXPECT_EQ(m_foe->m_motionNo, MotionNo::Stand) << gait;
     }
+}
+
+TEST_F(Computer, ARollIsNotBegunAgainWhenItsTargetGoes)
+{
+    Begin(500);
+    Teach("task A move 行動タイプ=8 移動タイプ=5 視点タイプ=0");
+    const auto rolls = [&] {
+        const int motion = m_foe->m_motionNo;
+        return (motion == MotionNo::FrontRolling || motion == MotionNo::BackRolling) &&
+               m_foe->GetCurrentMotion().m_nFrame >= 5;
+    };
+    ASSERT_GE(RunUntil(rolls, 60), 0);
+    m_player->Release();
+    Run(2);
+    EXPECT_TRUE(rolls());
+}
+
+TEST_F(Computer, AFallenPlayerStaysTheTargetOfItsEnemy)
+{
+    Begin(500);
+    Teach("task A move 行動タイプ=8 移動タイプ=1");
+    Run(5);
+    m_player->SetHp(0);
+    Run(5);
+    EXPECT_EQ(m_foe->GetTarget(), m_player.Get());
 }
 
 TEST_F(Computer, TasksFollowEachOtherByTheirRules)
