@@ -58,10 +58,12 @@ TEST(GameData, ADefinitionThatCannotBeUsedLeavesTheOldOne)
     game.AddDefinition("Lost.dat", lost);
     game.AddDefinition("Good.dat", g_systemData);
 
+    const int characters = g_gameTables.characters.GetCount();
     for (const char* file : {"Flat.dat", "Lost.dat", "None.dat"})
         EXPECT_FALSE(LoadGameData(file)) << file;
     EXPECT_EQ(g_systemData.title, "灯りの消えた夜");
-    EXPECT_EQ(g_gameTables.characters.GetCount(), 1721);
+    EXPECT_EQ(g_gameTables.characters.GetCount(), characters);
+    EXPECT_GT(characters, 0);
     EXPECT_TRUE(g_settingsPack->Exists("Weapon.dat"));
     EXPECT_TRUE(LoadGameData("Good.dat"));
 }

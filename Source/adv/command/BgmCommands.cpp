@@ -70,9 +70,9 @@ void PlayBGM(int bgm, int volume, int pan, int speed, int start)
 
 void WaitForPosition(int position)
 {
-    if (g_bStateReplay)
-        return;
     g_bgmWaitPosition = position;
+    if (g_currentBgm)
+        g_currentBgm->BeginWait();
     BeginWait(WaitWord::Bgm);
 }
 
@@ -111,8 +111,7 @@ void ReleaseBGM()
 
 void RestartBGM()
 {
-    if (!g_bStateReplay)
-        RestartBgm();
+    RestartBgm();
 }
 
 // `relative` to the position that was waited for last.

@@ -9,7 +9,6 @@
 #include "engine/script/CommandTable.h"
 #include "host/Paths.h"
 #include "host/dialog/Desktop.h"
-#include "state/ControllerState.h"
 #include "state/GlobalState.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
@@ -104,10 +103,10 @@ bool IsInside(const std::string& fullPath, const std::string& folder)
 }
 
 // A script may show the player a web page, or a document that lies with the game or with his saves. It starts no
-// programs, so there is nobody to hand parameters to. What a replay passes has been opened before.
+// programs, so there is nobody to hand parameters to.
 void ShellExecute(std::string file, std::string, std::string folder)
 {
-    if (g_bStateReplay || host::OpenWebAddress(file))
+    if (host::OpenWebAddress(file))
         return;
     const bool isRelative = !file.starts_with('\\') && !file.starts_with('/');
     const std::string path = host::GetFullPath(isRelative && !folder.empty() ? WithSeparator(folder) + file : file);

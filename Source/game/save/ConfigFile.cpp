@@ -4,6 +4,7 @@
 #include "game/save/SaveParts.h"
 #include "host/Files.h"
 #include "host/dialog/Dialogs.h"
+#include "state/DataTables.h"
 #include "state/GlobalState.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
@@ -62,8 +63,11 @@ bool ReadConfig(CFile& file)
     if (file.ReadInt() != kVersion || file.GetString() != g_systemData.title || !ReadSettings(file))
         return false;
     const auto tables = g_persistentTables.List();
-    return std::ranges::all_of(tables, [&file](CNumberTable* table) { return ReadTable(file, *table); }) &&
-           ReadParts(file, g_settingsParts);
+    if (!std::ranges::all_of(tables, [&file](CNumberTable* table) { return ReadTable(file, *table); }))
+        return false;
+    for (int color = 0; color < g_gameTables.characterColors.GetCount(); ++color)
+        ApplyCharColor(color); // a character may have had another one when the file was written
+    return ReadParts(file, g_settingsParts);
 }
 
 } // namespace

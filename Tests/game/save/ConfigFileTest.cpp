@@ -164,3 +164,13 @@ TEST_F(ConfigFile, TablesThatHaveGrownKeepTheirDefaultsBehindTheStoredValues)
     EXPECT_EQ(g_persistentTables.voiceSwitches.Get(1), 0);
     EXPECT_EQ(g_persistentTables.voiceSwitches.Get(2), 1);
 }
+
+TEST_F(ConfigFile, CharactersWriteInTheColorThatTheyHaveNow)
+{
+    constexpr int character = 28;
+    const std::uint32_t color = GetCharTextColorNo(character);
+    g_persistentTables.characterColors.Set(character, 0x123456);
+    ASSERT_TRUE(SaveConfigFile());
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_EQ(GetCharTextColorNo(character), color);
+}
