@@ -77,7 +77,7 @@ void FitWindowPosition(Point size)
     const Rect desktop = host::GetDesktopArea();
     std::int32_t& x = g_settings.windowX;
     std::int32_t& y = g_settings.windowY;
-    if (x < desktop.left && y < desktop.top)
+    if (const Settings none = DefaultSettings(); x == none.windowX && y == none.windowY)
     {
         const Rect area = host::GetMonitors().front().workArea;
         x = std::max(area.left, area.left + (area.Width() - size.x) / 2);
@@ -199,6 +199,11 @@ void CMainWindow::OnActivate(bool isActive, bool isOwnDialog)
         g_mouseCursor->ShowSystemCursor();
     if (!g_settings.soundInactive && !GetGameManager().IsInPanicMode())
         GetGameManager().AllowSound(isActive);
+    if (isActive && !m_bFrameKnown && g_settings.windowMode == WindowMode::Window && m_window.GetFrameSize() != Point{})
+    {
+        m_bFrameKnown = true; // the desktop has put it around the window by now, and both have to fit
+        FitToWorkArea();
+    }
     if (!isOwnDialog && g_draw)
     {
         if (g_settings.minimizeInactive && g_settings.windowMode != WindowMode::Window)
@@ -325,8 +330,9 @@ void CMainWindow::OnMouseButton(host::MouseButton button, bool isDown, Point pos
 {
     if (g_input)
         g_input->GetMouse().OnButtonMessage(button, isDown, position);
-    if (isDown && g_saveEditBox)
-        g_saveEditBox->OnMousePress(button == host::MouseButton::Left, ToGame(position));
+    const bool isLeft = button == host::MouseButton::Left;
+    if (isDown && g_saveEditBox && (isLeft || button == host::MouseButton::Right))
+        g_saveEditBox->OnMousePress(isLeft, ToGame(position));
 }
 
 void CMainWindow::OnMouseWheel(int delta)
