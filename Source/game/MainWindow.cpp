@@ -71,13 +71,26 @@ void FitWindowSize(Point largest)
         setting = kSmallestSize;
 }
 
+bool HasWindowPlace()
+{
+    const Settings none = DefaultSettings();
+    return g_settings.windowX != none.windowX || g_settings.windowY != none.windowY;
+}
+
+void ForgetWindowPlace()
+{
+    const Settings none = DefaultSettings();
+    g_settings.windowX = none.windowX;
+    g_settings.windowY = none.windowY;
+}
+
 // A window that never had a place gets the middle of the main monitor; any other keeps its own on the desktop.
 void FitWindowPosition(Point size)
 {
     const Rect desktop = host::GetDesktopArea();
     std::int32_t& x = g_settings.windowX;
     std::int32_t& y = g_settings.windowY;
-    if (const Settings none = DefaultSettings(); x == none.windowX && y == none.windowY)
+    if (!HasWindowPlace())
     {
         const Rect area = host::GetMonitors().front().workArea;
         x = std::max(area.left, area.left + (area.Width() - size.x) / 2);
@@ -114,6 +127,7 @@ bool CMainWindow::Create()
     if (!CWindowBase::Create(g_systemData.title, size.x, size.y, style))
         return false;
     m_window.SetIcon(GetProgramIcon());
+    m_bHadPlace = HasWindowPlace();
     FitToWorkArea();
     return true;
 }
@@ -202,6 +216,8 @@ void CMainWindow::OnActivate(bool isActive, bool isOwnDialog)
     if (isActive && !m_bFrameKnown && g_settings.windowMode == WindowMode::Window && m_window.GetFrameSize() != Point{})
     {
         m_bFrameKnown = true; // the desktop has put it around the window by now, and both have to fit
+        if (!m_bHadPlace)
+            ForgetWindowPlace();
         FitToWorkArea();
     }
     if (!isOwnDialog && g_draw)
