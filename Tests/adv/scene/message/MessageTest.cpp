@@ -246,6 +246,17 @@ TEST_F(MessageTest, TextWithoutAWindowIsOnlyHeardToo)
     }
 }
 
+TEST_F(MessageTest, TextWithoutAWindowStandsAboveTheMiddle)
+{
+    g_messageWindow->Release();
+    for (const int size : {20, 21})
+    {
+        g_systemData.fontSizes[3] = {size, size, 0, 4};
+        Say("灯台の灯り");
+        EXPECT_EQ(g_messageText->GetY(), g_nBaseScreenHeight / 2 - g_messageText->m_nHeight / 2 - 20) << size;
+    }
+}
+
 TEST_F(MessageTest, PlateStaysWhileTheSameOneSpeaks)
 {
     Say("灯台");
