@@ -241,8 +241,8 @@ void SignUpScene()
         {"records", ClearSceneRecords},
     };
     g_sceneRebuildSteps = {
-        {"definition", RebuildDefinition},
-        {"script", RebuildScript},
+        {"definition", RebuildDefinition, SceneRebuildStep::Story},
+        {"script", RebuildScript, SceneRebuildStep::Story},
         {"planes", RebuildPlanes},
         {"visuals", RebuildVisuals},
         {"stands", RebuildStands},
@@ -260,7 +260,7 @@ void SignUpScene()
         {"message wait", RebuildMessageWait},
         {"camp", RebuildCamp},
         {"experience", RebuildExperience},
-        {"field", fieldmap::RebuildField},
+        {"field", fieldmap::RebuildField, SceneRebuildStep::Both},
         {"battle", RebuildBattle},
         {"balloons", RebuildBalloons},
         {"quest", RebuildQuestWindow},

@@ -1,7 +1,6 @@
 #include "command/CampCommands.h"
 
 #include "adv/command/CommandShape.h"
-#include "adv/command/MessageCommands.h"
 #include "adv/menu/CheckWindow.h"
 #include "adv/menu/MenuManager.h"
 #include "challenge/floors/DiraviChallenge.h"
@@ -15,6 +14,7 @@
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/StateKeys.h"
+#include "ui/widgets/Notices.h"
 
 using CBattleCommon::g_battleStatus;
 
@@ -73,8 +73,6 @@ void StartCampMenu(int, int location)
 
 void ShowCheckWindow(std::string question)
 {
-    if (g_bStateReplay)
-        return;
     Ask(question);
     g_pendingConfirmation = PendingConfirmation::ScriptQuestion;
     g_nWaitWord = WaitWord::Menu;
@@ -90,11 +88,12 @@ void ShowHelpInfoWindow(int page)
 
 // Locations
 
-void StopAtBaseSelect()
+void StopAtBaseSelect(CScript& script)
 {
     OpenMenu(MenuType::Location);
     g_nWaitWord = WaitWord::Stopped;
-    StopLookahead("拠点選択画面で停止しました");
+    if (script.m_bComesAgain) // the player has jumped ahead to here
+        ShowInfoMessage("拠点選択画面で停止しました");
 }
 
 void SetBaseMainFlag(int base)

@@ -10,17 +10,14 @@
 namespace
 {
 
-// The records belong to no save: going back in the story must not count a run again.
 void ShowCheckerResult()
 {
-    if (!g_bStateReplay)
-        RegisterObject(std::make_unique<CCheckerResult>());
+    RegisterObject(std::make_unique<CCheckerResult>());
 }
 
 void CountCheckerPlay()
 {
-    if (!g_bStateReplay)
-        CCheckerRecords::GetInstance().CountPlay(GetCurrentCheckerStage());
+    CCheckerRecords::GetInstance().CountPlay(GetCurrentCheckerStage());
 }
 
 int GetCheckerTotalPlays()

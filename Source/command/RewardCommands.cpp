@@ -10,12 +10,10 @@
 namespace
 {
 
-// A card holds the script, which a replay of the state must not meet.
 template <class Card>
 void ShowCard()
 {
-    if (!g_bStateReplay)
-        RegisterObject(std::make_unique<Card>(CBattleCommon::g_battleStatus.chapter));
+    RegisterObject(std::make_unique<Card>(CBattleCommon::g_battleStatus.chapter));
 }
 
 void ShowPlaceTime(int place, int time)

@@ -119,10 +119,11 @@ void CGameManager::ResetScene(const SceneReset& reset)
         step.run(reset);
 }
 
-void CGameManager::RebuildScene()
+void CGameManager::RebuildScene(bool isStoryThere)
 {
     for (const SceneRebuildStep& step : g_sceneRebuildSteps)
-        step.run();
+        if (!isStoryThere || step.use != SceneRebuildStep::Story)
+            step.run();
     DeleteLoadingThread();
 }
 

@@ -85,8 +85,8 @@ public:
 
     // Clears the scene while the screen turns black.
     void ResetScene(const SceneReset& reset);
-    // Makes the scene that the state map describes.
-    void RebuildScene();
+    // Makes the scene that the state map describes; the script as well, unless it has just come here by itself.
+    void RebuildScene(bool isStoryThere = false);
 
     // Everything that lives in the scene goes at once; the screen and the records stay. For whoever puts another
     // game in place of the running one.

@@ -29,10 +29,12 @@ const GlobalState kState(g_innerHandlers);
 void RunSelectHandler()
 {
     const int waitWord = g_nWaitWord;
+    const bool keepsValues = std::exchange(g_bKeepsScriptValues, false);
     const bool isOutermost = g_innerHandlers++ < 0;
     while (g_innerHandlers <= kMaxInnerHandlers && g_mainScript->Execute())
         if (std::exchange(g_nWaitWord, waitWord) != waitWord)
             g_mainScript->CountSkippedWait();
+    g_bKeepsScriptValues = keepsValues;
     if (isOutermost)
         g_innerHandlers = -1;
 }

@@ -23,8 +23,17 @@ struct SceneResetStep
 
 struct SceneRebuildStep
 {
+    // A way through the story begins at a restored moment with what the script works on, and ends with a scene.
+    enum Use
+    {
+        Scene,
+        Story, // the way has left it right
+        Both,
+    };
+
     const char* name;
     void (*run)(); // makes the live objects again from g_stateMap
+    Use use = Scene;
 };
 
 extern std::vector<SceneResetStep> g_sceneResetSteps;

@@ -51,7 +51,8 @@ inline constexpr Key ReadCheckDisabled = "既読チェック無効";
 inline constexpr Key SkipDisabled = "スキップ無効";
 inline constexpr Key AddChoicePoint = "前の選択肢データ追加";
 inline constexpr Key BackToChoiceMessage = "前の選択肢へ戻る時メッセージ"; // text
-inline constexpr Key AtHistoryPoint = "戻り先にいるか"; // until the first message or choice behind the newest is over
+// While the player stands at a history point, its QuickJumpId: until the first message or choice behind it is over.
+inline constexpr Key AtHistoryPoint = "いまいる戻り先ID";
 
 // What a save slot shows.
 inline constexpr Key SaveMessage = "セーブメッセージ"; // text

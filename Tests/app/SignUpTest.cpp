@@ -37,6 +37,15 @@ TEST_F(SignUpTest, EveryCommandHasItsFunction)
     EXPECT_EQ(count, 787);
 }
 
+// Its result would be missing among the values that a replay gets.
+TEST_F(SignUpTest, WhatAReplayPassesOverAnswersNothing)
+{
+    for (const auto list : kCommandLists)
+        for (const CommandInfo& command : list)
+            EXPECT_TRUE(command.replay != CommandInfo::PassedOver || command.result == CommandInfo::None)
+                << command.name;
+}
+
 TEST_F(SignUpTest, EveryMenuHasOneMaker)
 {
     for (int type = 0; type < MenuType::Count; ++type)

@@ -25,7 +25,8 @@ protected:
         g_settings.loadingAnimation = 0;
         g_slotParts = {g_questPart, g_partyPart};
         g_sceneResetSteps = {{"", [](const SceneReset&) { Quests().ReleaseWindows(); }}};
-        g_sceneRebuildSteps = {{"", RebuildScript}, {"", RebuildWaits}, {"", RebuildQuestWindow}};
+        g_sceneRebuildSteps = {
+            {"", RebuildScript, SceneRebuildStep::Story}, {"", RebuildWaits}, {"", RebuildQuestWindow}};
     }
 
     ~QuestCommandsTest() override

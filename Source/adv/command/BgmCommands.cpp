@@ -70,8 +70,6 @@ void PlayBGM(int bgm, int volume, int pan, int speed, int start)
 
 void WaitForPosition(int position)
 {
-    if (g_bStateReplay)
-        return;
     g_bgmWaitPosition = position;
     if (g_currentBgm)
         g_currentBgm->BeginWait();
@@ -113,8 +111,7 @@ void ReleaseBGM()
 
 void RestartBGM()
 {
-    if (!g_bStateReplay)
-        RestartBgm();
+    RestartBgm();
 }
 
 // `relative` to the position that was waited for last.

@@ -111,8 +111,6 @@ void SetMessageRect(int x, int y, int width)
 
 void ShowMessageBox(std::string text, bool isSystem)
 {
-    if (g_bStateReplay)
-        return;
     if (isSystem)
     {
         host::MessageBox(text, g_systemData.title);
@@ -124,8 +122,7 @@ void ShowMessageBox(std::string text, bool isSystem)
 
 void ShowNotice(std::string text, bool isWarning)
 {
-    if (!g_bStateReplay)
-        ShowInfoMessage(text, isWarning ? Notice::Warning : Notice::Plain);
+    ShowInfoMessage(text, isWarning ? Notice::Warning : Notice::Plain);
 }
 
 int IsForcedSkip()
@@ -146,8 +143,6 @@ int IsReplayLookahead()
 // `time` in hundredths of a second; without one the player ends the wait as he turns a page.
 void Wait(int time, int mode)
 {
-    if (g_bStateReplay)
-        return;
     g_nAutoCounter = 0;
     g_wait.kind = mode;
     g_wait.frames = HundredthsToFrames(time);

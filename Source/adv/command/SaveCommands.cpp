@@ -24,13 +24,12 @@ void ResetPlayState()
 
 void Save(int slot)
 {
-    if (!g_bStateReplay)
-        GetGameManager().SaveSlot(slot);
+    GetGameManager().SaveSlot(slot);
 }
 
 void Load(int slot)
 {
-    if (g_bStateReplay || !GetGameManager().LoadSlot(slot))
+    if (!GetGameManager().LoadSlot(slot))
         return;
     g_nCurrentAction = slot;
     g_pendingAction = PendingAction::Load;
@@ -41,7 +40,7 @@ void Load(int slot)
 // Now, or as soon as the next message waits for the player.
 void AutoSave(bool isNow)
 {
-    if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
+    if (g_stateMap.GetInt(key::SaveDisabled))
         return;
     if (isNow)
         GetGameManager().AutoSave();
@@ -83,7 +82,7 @@ void SetBackToChoice(bool isNow, std::string message)
     GetGameManager().PushHistoryMark();
     CMapData& point = g_rollbackHistory.back().scene;
     point.m_mapString[key::BackToChoiceMessage] = std::move(message);
-    point.m_mapInt[key::AtHistoryPoint] = g_stateMap.m_mapInt[key::AtHistoryPoint] = 1;
+    point.m_mapInt[key::AtHistoryPoint] = g_stateMap.m_mapInt[key::AtHistoryPoint] = point.GetInt(key::QuickJumpId);
 }
 
 } // namespace

@@ -46,8 +46,6 @@ void DeleteNow(int id)
 template <SoundTable& Sounds, int Word, int WaitDetails::*Id>
 void WaitFor(int id)
 {
-    if (g_bStateReplay)
-        return;
     Sounds.SetKeep(true, id);
     g_wait.*Id = id;
     BeginWait(Word);
@@ -63,7 +61,7 @@ bool IsRecorded(int id)
 
 void PlaySE(std::string file, int volume, int pan, int speed, bool wait)
 {
-    if (g_bStateReplay || g_nSkipLevel != SkipLevel::None)
+    if (g_nSkipLevel != SkipLevel::None)
         return;
     g_ses.Add(std::make_unique<CSe>(-1, SoundStart{file, 0, volume, volume, pan, speed}, wait, true));
     if (!wait)
@@ -106,21 +104,18 @@ void StopSE(int id, int time, bool wait)
 
 void PlaySystemSE(int number)
 {
-    if (!g_bStateReplay)
-        PlaySystemSe(number);
+    PlaySystemSe(number);
 }
 
 void StopSystemSE(int number)
 {
-    for (int i = 0; i < SystemSe::Count && !g_bStateReplay; ++i)
+    for (int i = 0; i < SystemSe::Count; ++i)
         if (g_systemSounds[i] && (number < 0 || number == i))
             g_systemSounds[i]->Stop();
 }
 
 void WaitSystemSE(int number)
 {
-    if (g_bStateReplay)
-        return;
     g_wait.seId = number;
     BeginWait(WaitWord::SystemSe);
 }

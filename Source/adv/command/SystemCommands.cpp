@@ -193,26 +193,23 @@ int GetEventCharacter(int event, int slot)
 
 void PlayVoiceLine(int character, int line)
 {
-    if (!g_bStateReplay)
-        PlaySystemVoice(line, character);
+    PlaySystemVoice(line, character);
 }
 
 void PlayVoiceFile(std::string file)
 {
-    if (!g_bStateReplay)
-        PlaySystemVoice(file);
+    PlaySystemVoice(file);
 }
 
 void StopVoice()
 {
-    if (!g_bStateReplay && g_systemVoice)
+    if (g_systemVoice)
         g_systemVoice->Stop();
 }
 
 void WaitVoice()
 {
-    if (!g_bStateReplay)
-        g_nWaitWord = WaitWord::SystemVoice;
+    g_nWaitWord = WaitWord::SystemVoice;
 }
 
 int GetVoiceCharacter()

@@ -17,7 +17,7 @@ namespace
 
 void PlayVoice(int character, std::string file, bool keep)
 {
-    if (!g_bStateReplay && IsVoiceWanted(character))
+    if (IsVoiceWanted(character))
         SpeakLine(file, character, g_stateMap.GetInt(key::VoiceVolume), 0, 100, keep);
 }
 

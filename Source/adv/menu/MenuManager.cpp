@@ -78,9 +78,11 @@ void RunHook(CScript* script, int marker)
     if (!script || !script->JumpToMarker(marker))
         return;
     const int waitWord = g_nWaitWord;
+    const bool keepsValues = std::exchange(g_bKeepsScriptValues, false);
     for (int i = 0; i < kHookCommands && script->Execute(); ++i)
     {
     }
+    g_bKeepsScriptValues = keepsValues;
     g_nWaitWord = waitWord;
 }
 

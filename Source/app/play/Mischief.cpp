@@ -85,7 +85,8 @@ void Call(const CommandInfo& info, std::vector<ScriptValue> values)
     for (const ScriptValue& value : values)
         told += " [" + value.GetString().substr(0, 20) + "]";
     std::printf("        call %s%s\n", std::string(info.name).c_str(), host::ToUtf8(told).c_str());
-    if (const ScriptCommand* const command = FindCommand(info.id))
+    const ScriptCommand* const command = FindCommand(info.id);
+    if (command && (!g_bStateReplay || info.replay == CommandInfo::Acts))
         command->run(*g_mainScript, ScriptArgs(std::move(values)));
 }
 

@@ -21,7 +21,7 @@ void WaitForValue(int unitId, int value)
 {
     CBattleScript* const battle = GetScriptBattle();
     const bool countsHits = Kind == Wait::HitsTaken || Kind == Wait::HitsDealt;
-    if (!battle || g_bStateReplay || (countsHits && !CBattleCommon::FindBattleUnitById(unitId)))
+    if (!battle || (countsHits && !CBattleCommon::FindBattleUnitById(unitId)))
         return;
     battle->WaitFor(Kind, unitId, value);
     BeginWait(WaitWord::Show);

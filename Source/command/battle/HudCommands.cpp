@@ -3,7 +3,6 @@
 #include "battle/hud/gauge/GaugeManager.h"
 #include "battle/hud/info/ComboTurn.h"
 #include "engine/script/CommandTable.h"
-#include "state/ControllerState.h"
 
 namespace
 {
@@ -33,8 +32,7 @@ void ClearTrialPlates()
 
 void ShowAnveltGauge(int y)
 {
-    if (!g_bStateReplay)
-        GetGaugeManager().OpenAnveltGauge(y, -1, false, true);
+    GetGaugeManager().OpenAnveltGauge(y, -1, false, true);
 }
 
 void CloseMainGauge()

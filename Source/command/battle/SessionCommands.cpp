@@ -75,7 +75,7 @@ void EndBattleMode()
 // A fight that is lost can be tried again from here.
 void SetBattleMode(int mode, int argument)
 {
-    if (g_bStateReplay || !g_battleModeReady)
+    if (!g_battleModeReady)
         return;
     if (mode == BattleMode::Adventure || mode == BattleMode::FieldMap)
         TakeBattleSessionSnapshot(mode, argument);

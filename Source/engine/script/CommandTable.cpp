@@ -40,6 +40,7 @@ void AddCommands(std::initializer_list<ScriptCommand> family)
         if (table[index].run)
             throw std::logic_error("command " + std::string(info->name) + " is bound twice");
         table[index] = command;
+        table[index].replay = info->replay;
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/script/CommandInfo.h"
 #include "engine/script/Script.h"
 
 #include <array>
@@ -114,6 +115,7 @@ struct ScriptCommand
     int id;
     CommandFunction run;
     CommandFunction preload = {};
+    CommandInfo::Replay replay = CommandInfo::Acts; // AddCommands takes it from the list
 };
 
 // A family of commands signs up with one list, in a function that app/ calls at the start:

@@ -228,7 +228,7 @@ CDecode::Stop CDecode::Run()
         {
             if (m_callStack.empty())
             {
-                MarkLabelRead();
+                LeaveLabel();
                 return Stop::End;
             }
             ReturnFromFunction();
@@ -370,7 +370,7 @@ CDecode::Stop CDecode::Run()
             break;
 
         case Opcode::Label:
-            MarkLabelRead();
+            LeaveLabel();
             m_nCurrentLabel = operand;
             break;
         case Opcode::Marker:
@@ -408,7 +408,7 @@ CDecode::Stop CDecode::Run()
             if (!m_bFollowJumps)
                 break;
             if (m_callStack.empty() && IsAtEnd())
-                MarkLabelRead();
+                LeaveLabel();
             return Stop::End;
         }
     }
@@ -575,6 +575,12 @@ void CDecode::SetCallParameters(int marker, const CallParameters& values, int om
         if (static_cast<std::size_t>(entry.variables[i]) < m_numericVars.size())
             m_numericVars[entry.variables[i]] = values[i] == omitted ? entry.defaults[i] : values[i];
     }
+}
+
+void CDecode::LeaveLabel()
+{
+    if (m_bMarksRead)
+        MarkLabelRead();
 }
 
 void CDecode::MarkLabelRead()

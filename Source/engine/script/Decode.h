@@ -85,6 +85,8 @@ public:
     bool IsLabelRead(int label) const;
     const std::vector<std::uint8_t>& GetReadFlags() const { return m_readFlags; } // one for each label
     bool SetReadFlags(std::span<const std::uint8_t> flags);                       // false when they are too few
+    void MarkLabelRead();     // the one that the script stands behind; every other as the script leaves it
+    bool m_bMarksRead = true; // off while nobody sees what passes
 
     // Variables, registers and running functions. To go on at a saved place: Load(), JumpToLabel(),
     // LoadState(), LoadPosition(), CScript::RunIsolated().
@@ -155,7 +157,7 @@ private:
 
     void MoveBehindCall(int function);
     bool JumpTo(Opcode opcode, int number);
-    void MarkLabelRead();
+    void LeaveLabel();
 
     int& GetRegister(std::uint32_t operand) { return operand == 0 ? m_nRegisterA : m_nRegisterB; }
     int& GetNumericVariable(std::uint32_t index); // one that does not exist gives m_nScratch

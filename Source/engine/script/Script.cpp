@@ -19,6 +19,15 @@ constexpr int kMaxInnerSections = 256;
 int g_innerSections = -1; // that the outermost one has started; -1 while none runs
 const GlobalState kState(g_innerSections);
 
+// The game goes to the player, and no replay can play for him: what follows belongs to no moment of the history until
+// the next one is made.
+void LeaveHistory()
+{
+    ++g_stateMap.m_mapInt[key::QuickJumpId];
+    g_stateMap.m_mapInt[key::QuickJumpCounter] = 0;
+    g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
+}
+
 } // namespace
 
 ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
@@ -26,13 +35,28 @@ ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
     if (m_bIsolated)
         return 0;
     const bool isMain = this == g_mainScript.get();
-    if (isMain && !std::exchange(m_bRetry, false))
+    m_bComesAgain = std::exchange(m_bRetry, false);
+    if (isMain && !m_bComesAgain)
         ++g_stateMap.m_mapInt[key::QuickJumpCounter];
     if (isMain && g_lookahead)
         g_lookahead->Sync(GetStoryLabel());
 
     const ScriptCommand* const command = FindCommand(id);
-    return command ? command->run(*this, args) : ScriptValue(0);
+    if (!command)
+        return 0;
+    const bool isPassage = isMain && command->replay == CommandInfo::HandsOver;
+    if (g_bStateReplay && command->replay != CommandInfo::Acts)
+    {
+        if (isPassage)
+        {
+            g_bStateReplay = false;
+            RetryCommand(); // when the scene is there
+        }
+        return 0;
+    }
+    if (isPassage)
+        LeaveHistory();
+    return command->run(*this, args);
 }
 
 void CScript::RunIsolated()

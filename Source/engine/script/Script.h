@@ -21,7 +21,8 @@ public:
     // them. The run ends early at a command that would have to come again, and with the budget.
     void RunSection(int marker);
 
-    bool m_bFrameDrawn = true; // since a command began to wait for the next drawn frame
+    bool m_bFrameDrawn = true;  // since a command began to wait for the next drawn frame
+    bool m_bComesAgain = false; // the running command has been called before, and was put off
 
 protected:
     ScriptValue CallBuiltin(int id, const ScriptArgs& args) override;
@@ -36,7 +37,7 @@ inline std::unique_ptr<CScript> g_mainScript;
 // places on screen. The history keeps these values, and a replay gets the same ones again.
 int ScriptValueHook(int value);
 
-// Off for scripts that run with the frames: a replay has none.
+// Off for scripts that a replay does not run: those of the frames, of menus, and of the buttons to choose from.
 inline bool g_bKeepsScriptValues = true;
 
 // True when skipping may pass the text on screen: it was read before, or the scene does not ask.

@@ -6,6 +6,7 @@
 #include "battle/rule/BattleEventManager.h"
 #include "engine/platform/file/MapData.h"
 #include "fieldmap/battle/FieldMapBattle.h"
+#include "fieldmap/manager/FieldScene.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/object/Things.h"
@@ -128,11 +129,8 @@ void CFieldMapManager::Release()
     if (m_opInfo)
         m_opInfo->Hide();
     ReleaseMap();
-    if (!g_bStateReplay)
-    {
-        CFieldMapData::GetInstance().RemoveScriptUnits(m_nMapNo);
-        CFieldMapData::GetInstance().RemoveTableEnemies(m_nMapNo);
-    }
+    CFieldMapData::GetInstance().RemoveScriptUnits(m_nMapNo);
+    CFieldMapData::GetInstance().RemoveTableEnemies(m_nMapNo);
     g_battleStatus.fieldMap = g_battleStatus.column = g_battleStatus.row = -1;
     m_penaltyHold.End();
     ReleaseAssets();
@@ -188,6 +186,7 @@ bool CFieldMapManager::LoadMap(int mapNo)
 
     CFieldMap& map = *m_opFieldMap;
     m_opMiniMap = MakeChild<CMiniMap>(*this, map);
+    RecordOverlay(Overlay::MiniMap);
     if (!g_bStateReplay)
         Populate();
     ResetZoom();
@@ -320,6 +319,7 @@ void CFieldMapManager::ShowInfo()
     if (!m_opFieldMap)
         return;
     ShowOverlay(true);
+    RecordOverlay(Overlay::All);
     if (!m_opInfo)
         m_opInfo = MakeChild<CInfo>(*this);
     ResetZoom();
@@ -363,6 +363,7 @@ void CFieldMapManager::EndField(int resultEvent)
         CMenuManager::GetInstance().OnMenuClosed();
     }
     ShowOverlay(false);
+    RecordOverlay(Overlay::None);
     g_nWaitWord = WaitWord::Run;
     GetGameManager().SelectPlayState();
     LockHeldKeys();

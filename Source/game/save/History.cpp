@@ -55,7 +55,8 @@ std::pair<int, int> GetPlace(const CMapData& scene)
 // How many points lie before what the player sees.
 std::ptrdiff_t CountPointsBehind()
 {
-    return std::ssize(g_rollbackHistory) - (g_stateMap.GetInt(key::AtHistoryPoint) != 0);
+    const bool isAtPoint = g_stateMap.GetInt(key::AtHistoryPoint, -1) == g_stateMap.GetInt(key::QuickJumpId);
+    return std::ssize(g_rollbackHistory) - isAtPoint;
 }
 
 // The entry ends with a choice: its answer makes another one, with a line of its own in the backlog.
@@ -139,18 +140,22 @@ bool GoBackOneStep()
 {
     const std::ptrdiff_t points = CountPointsBehind();
     if (points <= 0 || !RestoreGame(g_rollbackHistory[points - 1]))
-        return false;
+        return ReturnToLeftGame();
     g_rollbackHistory.erase(g_rollbackHistory.begin() + points, g_rollbackHistory.end());
     HISTORYENTRY& entry = g_rollbackHistory.back();
+    const int id = GetPointId(entry);
+    std::int32_t& at = g_stateMap.m_mapInt[key::AtHistoryPoint];
     if (IsAnswered(entry))
     {
-        std::erase_if(g_backlog, [&](const BACKLOGRECORD& line) { return line.jumpId >= GetPointId(entry); });
+        std::erase_if(g_backlog, [=](const BACKLOGRECORD& line) { return line.jumpId >= id; });
+        if (at == id - 1)
+            at = id; // the first thing behind the point before
         g_rollbackHistory.pop_back();
     }
     else
     {
         entry.values.clear();
-        g_stateMap.m_mapInt[key::AtHistoryPoint] = 1;
+        at = id;
     }
     g_nControllerState = ControllerState::Loading;
     return true;

@@ -40,6 +40,11 @@ void TakeSessionSnapshot();
 // A battle is about to begin; a scene that is made from this point begins it again.
 void TakeBattleSessionSnapshot(int mode, int argument);
 
+// Before the scene goes for a way back. When there turns out to be none, that game goes on, and the player is told.
+void KeepLeftGame();
+bool ReturnToLeftGame();
+inline constexpr int kNoWayBack = -99; // g_nCurrentAction then
+
 // Rows of g_pendingActionSteps. False when there is nothing to go back to; otherwise the scene is made in the next step
 // of the frame (ControllerState::Loading).
 bool GoBackOneStep();

@@ -3,9 +3,14 @@
 
 #include "game/save/History.h"
 
+#include "engine/script/LookaheadThread.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/SceneState.h"
+#include "game/SceneSteps.h"
+#include "game/save/SaveParts.h"
+#include "state/Backlog.h"
+#include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
@@ -13,6 +18,7 @@
 #include "ui/text/TextCode.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 namespace
@@ -50,23 +56,22 @@ void TurnPage()
     g_stateMap.m_mapString.erase(key::Message);
 }
 
-// The definition and the script of a restored moment; its scene is made at the end of the way.
+// What the script of a restored moment works on; the scene is made at the end of the way.
 void RebuildStory()
 {
+    g_nWaitWord = WaitWord::Run;
     for (const SceneRebuildStep& step : g_sceneRebuildSteps)
-    {
-        step.run();
-        if (step.run == RebuildScript)
-            return;
-    }
+        if (step.use != SceneRebuildStep::Scene)
+            step.run();
 }
 
-// Runs the script to the first command that waits for the player to choose, to its end, or until `hasArrived`.
+// Runs the script to the first command that leaves the turn to the player, to its end, or until `hasArrived`.
 template <class Function>
 void Replay(Function hasArrived)
 {
     GetGameManager().CreateLoadingThread();
     g_bStateReplay = true;
+    g_mainScript->m_bMarksRead = false;
     g_nWaitWord = WaitWord::Run;
     g_mainScript->RefillBudget();
     while (g_bStateReplay && g_nWaitWord == WaitWord::Run && !hasArrived())
@@ -75,43 +80,97 @@ void Replay(Function hasArrived)
         if (!g_mainScript->Execute())
             break;
     }
+    g_mainScript->m_bMarksRead = true;
     g_bStateReplay = false;
     g_bAutosaveRequested = false;
     if (g_nWaitWord == WaitWord::Run && IsMessageWaiting())
         g_nWaitWord = WaitWord::Message;
+    CollectParts(g_slotParts);
     StoreStory();
+    if (g_lookahead)
+        g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
+    g_nControllerState = ControllerState::Loading;
 }
 
-} // namespace
-
-bool GoToBacklogLine()
+// The newest line of the backlog that was said there.
+std::string GetLine(JumpPoint place)
 {
-    const JumpPoint place = g_backlogJump;
-    const auto isThere = [&](const HISTORYENTRY& entry) { return entry.scene.GetInt(key::QuickJumpId) == place.id; };
-    const auto entry = std::ranges::find_if(g_rollbackHistory, isThere);
-    if (entry == g_rollbackHistory.end() || !RestoreGame(*entry))
+    for (const BACKLOGRECORD& line : g_backlog | std::views::reverse)
+        if (line.jumpId == place.id && line.jumpCounter == place.counter)
+            return line.text;
+    return {};
+}
+
+// From a moment of the history, with what was answered and drawn since then. False when it leads elsewhere: to where
+// the player had the game, or into a story that has changed since.
+bool ReplayLine(JumpPoint place)
+{
+    const std::string line = GetLine(place);
+    if (!RestoreGame(g_rollbackHistory.back()))
         return false;
-    g_rollbackHistory.erase(entry + 1, g_rollbackHistory.end());
     RebuildStory();
     if (g_stateMap.GetInt(key::WaitState) == WaitWord::ChoiceMenu)
         g_stateMap.m_mapChild.erase(key::Choices); // the way begins behind that choice
 
+    const auto isThere = [&] {
+        return g_stateMap.GetInt(key::QuickJumpId) == place.id &&
+               g_stateMap.GetInt(key::QuickJumpCounter) == place.counter;
+    };
     g_bLoadReplay = true;
     g_bReplayValues = true;
     g_nReplayValueIndex = 0;
-    Replay([&] { return g_stateMap.GetInt(key::QuickJumpCounter) >= place.counter; });
+    Replay([&] { return isThere() || g_stateMap.GetInt(key::QuickJumpId) != place.id; });
     g_bReplayValues = false;
     g_bLoadReplay = false;
+    if (g_rollbackHistory.empty() || !isThere() || GetLine(place) != line)
+        return false;
     g_rollbackHistory.back().values.resize(g_nReplayValueIndex);
+    return true;
+}
+
+HISTORYENTRY g_leftGame;
+const GlobalState kState(g_leftGame);
+
+} // namespace
+
+void KeepLeftGame()
+{
+    g_leftGame = TakeGame();
+}
+
+bool ReturnToLeftGame()
+{
+    if (!RestoreGame(std::exchange(g_leftGame, HISTORYENTRY())))
+        return false;
+    g_nCurrentAction = kNoWayBack;
     g_nControllerState = ControllerState::Loading;
+    return true;
+}
+
+bool GoToBacklogLine()
+{
+    const JumpPoint place = g_backlogJump;
+    std::deque<HISTORYENTRY> history = std::move(g_rollbackHistory);
+    const auto entry = std::ranges::find_if(
+        history, [&](const HISTORYENTRY& point) { return point.scene.GetInt(key::QuickJumpId) == place.id; });
+    if (entry != history.end())
+        g_rollbackHistory = {*entry};
+    if (entry == history.end() || !ReplayLine(place))
+    {
+        g_rollbackHistory = std::move(history);
+        return ReturnToLeftGame();
+    }
+    *entry = std::move(g_rollbackHistory.back());
+    history.erase(entry + 1, history.end());
+    g_rollbackHistory = std::move(history);
     return true;
 }
 
 bool GoToNextChoice()
 {
     CWaitHold::DropAll();
-    TurnPage(); // only the next one can be unread
+    g_mainScript->MarkLabelRead(); // the player has seen what he leaves
+    TurnPage();                    // only the next one can be unread
     Replay([] { return g_settings.jumpReadOnly && IsMessageWaiting() && !IsReadCheckDisabled(); });
-    g_nControllerState = ControllerState::Loading;
     return true;
 }

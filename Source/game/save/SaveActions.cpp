@@ -50,7 +50,7 @@ std::string GetArrival()
         return std::string("セットアップ画面") +
                (g_pendingAction == PendingAction::RestorePoint ? "に戻りました" : "で停止しました");
     case CurrentAction::StoppedReplay:
-        return g_replayStop + "で停止しました";
+        return g_replayStop.empty() ? "" : g_replayStop + "で停止しました";
     }
     if (g_pendingAction == PendingAction::BackOneStep)
         return g_stateMap.GetString(key::BackToChoiceMessage);
@@ -99,6 +99,7 @@ void ConfirmDeletion()
 
 void ConfirmStepBack()
 {
+    KeepLeftGame();
     RequestAction(PendingAction::BackOneStep);
 }
 
@@ -109,6 +110,7 @@ void ConfirmNextChoice()
 
 void ConfirmBacklogLine()
 {
+    KeepLeftGame();
     RequestAction(PendingAction::BacklogLine);
 }
 
@@ -130,9 +132,15 @@ void ShowLoadedScene()
     if (g_nControllerState != ControllerState::Loading)
         return;
     ForgetNewerRestorePoints();
-    GetGameManager().RebuildScene();
+    const bool isRefused = g_nCurrentAction == kNoWayBack;
+    const bool isReplayed =
+        g_pendingAction == PendingAction::NextChoice || g_pendingAction == PendingAction::BacklogLine;
+    GetGameManager().RebuildScene(isReplayed && !isRefused);
     GetGameManager().SelectPlayState();
-    ShowInfoMessage(GetArrival());
+    if (isRefused)
+        Refuse("これ以上戻れません");
+    else
+        ShowInfoMessage(GetArrival());
     if (g_nCurrentAction < 0)
         g_nCurrentAction = 0;                               // it is over: notices can be closed again
     g_stateMap.m_mapString.erase(key::BackToChoiceMessage); // it belonged to the point, not to the story from here on

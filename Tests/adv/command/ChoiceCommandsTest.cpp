@@ -161,11 +161,14 @@ TEST_F(ChoiceCommands, TheirHandlerCanChoose)
 {
     PutButton(7, 10, 10);
     PutButton(8, 100, 10);
-    Ask("7", "    if event == 8\n"
+    g_rollbackHistory.emplace_back();
+    Ask("7", "    IsMouseActive()\n"
+             "    if event == 8\n"
              "        SetupSelectButtons(8)\n"
              "        SetScriptFlag(1, 1)\n");
     Step(InputBit::Down);
     Step();
+    EXPECT_EQ(g_rollbackHistory.back().values, std::vector{8}) << "a replay asks nothing else";
     EXPECT_EQ(GetAnswer(), 8);
     EXPECT_EQ(GetScriptFlag(1), 0); // nothing follows
 }

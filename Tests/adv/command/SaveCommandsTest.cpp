@@ -71,8 +71,8 @@ protected:
         g_systemData.backlogTextSize = 1;
         g_slotParts = {kPurse};
         g_sceneResetSteps = {{"", [](const SceneReset&) { CloseMessageScreen(); }}, {"", ReleaseCallObjects}};
-        g_sceneRebuildSteps = {{"", TakeDefinition},
-                               {"", RebuildScript},
+        g_sceneRebuildSteps = {{"", TakeDefinition, SceneRebuildStep::Story},
+                               {"", RebuildScript, SceneRebuildStep::Story},
                                {"", RebuildCallObjects},
                                {"", RebuildMessageScreen},
                                {"", RebuildWaits}};
@@ -359,7 +359,7 @@ TEST_F(SaveCommands, APointStaysWhenThePlayerGoesBackThere)
 
 TEST_F(SaveCommands, AChoiceThatWasTakenBackLeavesNothing)
 {
-    Start("marker 1\n    一\n\n    二");
+    Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n\n    二");
     AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, "the answer");
     g_nWaitWord = WaitWord::ChoiceMenu;
     GetGameManager().PushHistoryMark();
@@ -368,7 +368,8 @@ TEST_F(SaveCommands, AChoiceThatWasTakenBackLeavesNothing)
     GoBack();
     EXPECT_EQ(g_nWaitWord, WaitWord::ChoiceMenu);
     EXPECT_EQ(g_backlog.size(), 1u);
-    EXPECT_TRUE(g_rollbackHistory.empty());
+    EXPECT_EQ(g_rollbackHistory.size(), 1u);
+    EXPECT_FALSE(CanGoBackOneStep()) << "the choice is the first thing behind that point";
 }
 
 // Another try from the camp or from the start of a battle.
@@ -399,6 +400,9 @@ TEST_F(SaveCommands, ARetryForgetsTheLostAttemptAndNothingElse)
     GoBack();
     EXPECT_EQ(Shown(), "一");
     EXPECT_FALSE(g_restorePoints.setupScreen);
+    EXPECT_FALSE(CanGoBackOneStep());
+    ++g_stateMap.m_mapInt[key::QuickJumpId];
+    EXPECT_TRUE(CanGoBackOneStep()) << "behind a fight the point is left";
 }
 
 TEST_F(SaveCommands, GoesBackToTheDefinitionOfThatTime)
@@ -462,6 +466,9 @@ TEST_F(SaveCommands, JumpsAheadUnseen)
     EXPECT_EQ(Shown(), "四");
     EXPECT_EQ(g_backlog.size(), 4u);
     EXPECT_EQ(g_replayStop, "the inn");
+    Click();
+    const std::vector<std::uint8_t> read{0, 1, 0, 0, 1, 1, 1}; // behind the marker: 一, 二, 三, the stop, 四
+    EXPECT_EQ(g_mainScript->GetReadFlags(), read) << "what nobody saw is unread";
 
     g_mainScript = std::make_unique<CScript>();
     Start("marker 1\n    SetBackToChoice()\n    一\n\n    二\n    StopLookahead(\"the inn\")\n    三");
@@ -478,6 +485,48 @@ TEST_F(SaveCommands, JumpsAheadUnseen)
     ConfirmNextChoice();
     Frames(2);
     EXPECT_EQ(Shown(), "二") << "which nobody has read yet";
+}
+
+// To save is up to the player's own time, like a fight or a walk.
+TEST_F(SaveCommands, AJumpAheadEndsInFrontOfWhatIsThePlayers)
+{
+    Start("marker 1\n    一\n\n    二\n    Save(3)\n    三\n\n    四\n\n    五");
+    g_purse = 7;
+    ConfirmNextChoice();
+    Frames(2);
+    EXPECT_EQ(Shown(), "三");
+    EXPECT_FALSE(g_messageText->IsComplete()) << "it is read, not passed";
+    EXPECT_EQ(g_backlog.size(), 3u);
+    ASSERT_TRUE(GetGameManager().LoadSlot(3)) << "saved once the scene was there";
+    EXPECT_EQ(g_purse, 7);
+}
+
+TEST_F(SaveCommands, NoReplayLeadsOverWhatThePlayerDid)
+{
+    Start("marker 1\n    SetBackToChoice(1, \"begin\")\n    一\n    Save(3)\n    二\n\n    三\n"
+          "    SetBackToChoice(1, \"behind\")\n    四\n\n    五");
+    Click(4);
+    ASSERT_EQ(Shown(), "五");
+    std::string reachable;
+    for (const BACKLOGRECORD& line : g_backlog)
+        if (CanGoBackTo({line.jumpId, line.jumpCounter}))
+            reachable += line.text;
+    EXPECT_EQ(reachable, "一四五");
+    GoToLine(1);
+    EXPECT_EQ(Shown(), "四");
+
+    // Saves of earlier versions count such a line to the moment before.
+    g_purse = 5;
+    g_backlog[2].jumpId = 1;
+    g_backlog[2].jumpCounter = 5;
+    const auto history = g_rollbackHistory.size();
+    GoToLine(1);
+    EXPECT_EQ(Shown(), "四") << "the game goes on where it was";
+    EXPECT_EQ(g_purse, 5);
+    EXPECT_EQ(g_backlog.size(), 4u);
+    EXPECT_EQ(g_rollbackHistory.size(), history);
+    Click();
+    EXPECT_EQ(Shown(), "五");
 }
 
 TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)

@@ -295,6 +295,16 @@ const Expression* FindArgument(const ScriptCall& call, std::string_view paramete
     return found == call.parameters.end() ? nullptr : &call.arguments[found - call.parameters.begin()];
 }
 
+// Whether a value is the variable, or a text that is made with it.
+bool IsPiece(const Expression& value, const std::string& name)
+{
+    const auto isPiece = [&](const Expression& operand) { return IsPiece(operand, name); };
+    if (value.kind == Expression::Name)
+        return value.text == name;
+    const bool isMade = value.kind == Expression::Call || (value.kind == Expression::Binary && value.text == "+");
+    return isMade && std::ranges::any_of(value.operands, isPiece);
+}
+
 // Whether the lines give another value to the variable.
 bool IsChanged(const std::vector<ScriptLine>& lines, const std::string& name)
 {
@@ -371,16 +381,18 @@ void ScriptChecks::Finish()
         {
             for (std::size_t i = 0; call.caller && i < call.arguments.size(); ++i)
             {
-                const Expression& argument = call.arguments[i];
-                const auto isArgument = [&](const ScriptParameter& own) { return own.name == argument.text; };
-                if (argument.kind != Expression::Name || std::ranges::none_of(call.caller->parameters, isArgument))
-                    continue;
-                Kinds& kinds = m_parameters[{call.caller, argument.text}];
-                const Kinds more = GetKinds(call, i);
-                if (std::ranges::includes(kinds, more) || IsChanged(call.caller->line->block, argument.text))
-                    continue;
-                kinds.insert(more.begin(), more.end());
-                isNew = true;
+                Kinds more = GetKinds(call, i);
+                if (call.arguments[i].kind != Expression::Name) // a piece of a longer text
+                    more = more.contains(std::string(kMarkedText)) ? Kinds{std::string(kMarkedText)} : Kinds();
+                for (const ScriptParameter& own : call.caller->parameters)
+                {
+                    Kinds& kinds = m_parameters[{call.caller, own.name}];
+                    if (!IsPiece(call.arguments[i], own.name) || std::ranges::includes(kinds, more) ||
+                        IsChanged(call.caller->line->block, own.name))
+                        continue;
+                    kinds.insert(more.begin(), more.end());
+                    isNew = true;
+                }
             }
         }
     }

@@ -225,8 +225,8 @@ void CSelectButtonManager::End(Event event, int object, int result)
     ClearFocus();
     m_result = result;
     g_mainScript->m_nRegisterA = result;
-    if (event == Event::Chosen && g_stateMap.GetInt(key::ChoiceAutosave))
-        RecordChoice(object);
+    if (event == Event::Chosen)
+        RecordResult();
     else
         ScriptValueHook(result);
     Tell(event, object);
@@ -238,11 +238,15 @@ void CSelectButtonManager::Finish(int number)
         return;
     ClearFocus();
     m_result = number;
-    g_mainScript->m_nRegisterA = number;
+    m_bEndedByScript = true; // which is not where it asked from
+}
+
+void CSelectButtonManager::RecordResult()
+{
     if (g_stateMap.GetInt(key::ChoiceAutosave))
-        RecordChoice(number);
+        RecordChoice(*m_result);
     else
-        ScriptValueHook(number);
+        ScriptValueHook(*m_result);
 }
 
 void CSelectButtonManager::Tell(Event event, int object)
@@ -282,6 +286,8 @@ void CSelectButtonManager::ReleaseWithResult()
     if (g_mainScript->JumpToLabel(g_mainScript->m_nCurrentLabel))
         g_mainScript->RunIsolated();
     g_mainScript->m_nRegisterA = *m_result;
+    if (m_bEndedByScript)
+        RecordResult();
     Release();
 }
 

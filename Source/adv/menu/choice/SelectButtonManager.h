@@ -51,6 +51,7 @@ private:
     void End(Event event, int object, int result);
     void Tell(Event event, int object);
     void TellKeys();
+    void RecordResult();
     void RecordChoice(int number);
     void ReleaseWithResult();
 
@@ -60,6 +61,7 @@ private:
     bool m_bTimed;
     int m_nFramesLeft;
     std::optional<int> m_result;
+    bool m_bEndedByScript = false;
 };
 
 // Opens it for what the state map says, and takes the focus from the system's buttons.
