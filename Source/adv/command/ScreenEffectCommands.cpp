@@ -60,7 +60,8 @@ void StartColor(int time, int red, int green, int blue)
 
 void ShakeScreenEx(int time, int type, int value, int period, bool wait)
 {
-    GetScreenEffects().SetScreenShake(HundredthsToFrames(time), type, value, std::max(1, HundredthsToFrames(period)));
+    GetScreenEffects().SetScreenShake(HundredthsToFrames(time), type, value,
+                                      std::max(1, HundredthsToFrames(std::max(0, period))));
     if (wait && g_nSkipLevel != SkipLevel::Forced)
         Wait<EffectWait::Shake>();
 }

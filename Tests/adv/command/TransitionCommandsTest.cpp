@@ -93,3 +93,12 @@ TEST_F(TransitionCommands, NewerOnesLetTheRunningOneFinish)
     EXPECT_TRUE(g_activeTransition);
     g_scriptWaits.clear();
 }
+
+TEST_F(TransitionCommands, AShakeHasAtLeastAPeriodOfOneFrame)
+{
+    for (const int period : {-1, 0, 1})
+    {
+        Call("ShakeScreenEx", {0, 1, 8, period, 0});
+        EXPECT_EQ(Recorded(key::ShakePeriod), 1) << period;
+    }
+}
