@@ -6,6 +6,7 @@
 #include "battle/rule/BattleEventManager.h"
 #include "engine/platform/file/MapData.h"
 #include "fieldmap/battle/FieldMapBattle.h"
+#include "fieldmap/manager/FieldScene.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/object/Things.h"
@@ -185,6 +186,7 @@ bool CFieldMapManager::LoadMap(int mapNo)
 
     CFieldMap& map = *m_opFieldMap;
     m_opMiniMap = MakeChild<CMiniMap>(*this, map);
+    RecordOverlay(Overlay::MiniMap);
     if (!g_bStateReplay)
         Populate();
     ResetZoom();
@@ -317,6 +319,7 @@ void CFieldMapManager::ShowInfo()
     if (!m_opFieldMap)
         return;
     ShowOverlay(true);
+    RecordOverlay(Overlay::All);
     if (!m_opInfo)
         m_opInfo = MakeChild<CInfo>(*this);
     ResetZoom();
@@ -360,6 +363,7 @@ void CFieldMapManager::EndField(int resultEvent)
         CMenuManager::GetInstance().OnMenuClosed();
     }
     ShowOverlay(false);
+    RecordOverlay(Overlay::None);
     g_nWaitWord = WaitWord::Run;
     GetGameManager().SelectPlayState();
     LockHeldKeys();

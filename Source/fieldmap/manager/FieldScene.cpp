@@ -4,8 +4,10 @@
 #include "battle/unit/Unit.h"
 #include "engine/platform/file/MapData.h"
 #include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/overlay/MiniMap.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/talk/MobTalk.h"
+#include "fieldmap/unit/Unit.h"
 #include "game/SceneSteps.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
@@ -58,7 +60,35 @@ void TakeRecoverableHp(const UnitStatusPointer& leader)
         party.SetHp(leader->m_nEnemyNo, own.currentHp, record->m_nRecoverableHp);
 }
 
+constexpr key::Key kOverlay = "探索情報表示";
+
+// Earlier versions did not record it.
+Overlay FindOverlay()
+{
+    const bool isWalking = g_nWaitWord == WaitWord::Stopped;
+    return Overlay{g_stateMap.GetInt(kOverlay, static_cast<int>(isWalking ? Overlay::All : Overlay::None))};
+}
+
+void RestoreOverlay(CFieldMapManager& manager, Overlay shown)
+{
+    if (shown == Overlay::All)
+    {
+        manager.ShowInfo();
+        return;
+    }
+    if (shown == Overlay::None && manager.GetMiniMap())
+        manager.GetMiniMap()->Hide();
+    if (const CUnit* leader = manager.GetLeader())
+        leader->CenterView(0);
+    RecordOverlay(shown);
+}
+
 } // namespace
+
+void RecordOverlay(Overlay shown)
+{
+    g_stateMap.m_mapInt[kOverlay] = static_cast<int>(shown);
+}
 
 void ReleaseFieldScene(const SceneReset& reset)
 {
@@ -79,6 +109,8 @@ void RebuildField()
     if (!IsFixedMap(mapNo) || (g_campStarted && !data.FindPartyStatus(UnitKind::Leader)))
         return;
 
+    const bool isFighting = g_stateMap.GetInt(key::BattleMode, BattleMode::Script) == BattleMode::FieldMap;
+    const Overlay overlay = isFighting ? Overlay::All : FindOverlay();
     const int formerAction = std::exchange(g_nCurrentAction, CurrentAction::IntoField);
     CFieldMapManager& manager = CreateFieldMapManager();
     manager.LoadMap(mapNo);
@@ -88,8 +120,8 @@ void RebuildField()
     manager.SetPlayer(data.FindPartyStatus(UnitKind::Leader));
     manager.SetPartner(data.FindPartyStatus(UnitKind::Partner));
     manager.RestoreUnitStates();
-    manager.ShowInfo();
-    if (g_stateMap.GetInt(key::BattleMode, BattleMode::Script) == BattleMode::FieldMap)
+    RestoreOverlay(manager, overlay);
+    if (isFighting)
         manager.RebuildBattleList();
     else if (g_nWaitWord == WaitWord::Stopped)
         manager.RestartUpdate(false);

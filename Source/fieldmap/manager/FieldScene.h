@@ -17,6 +17,15 @@ extern const SavePart g_mobTalksPart;
 void ReleaseFieldScene(const SceneReset& reset);
 void RebuildField();
 
+// What lies over the map, kept in the state map: a talk begins without it, and comes back so.
+enum class Overlay
+{
+    None,
+    MiniMap, // on a new map, before anybody walks there
+    All,
+};
+void RecordOverlay(Overlay shown);
+
 // Leader and partner on the map are those who play now.
 void FollowPlayers();
 
