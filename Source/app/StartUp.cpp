@@ -234,7 +234,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     CreateMouseCursor();
     m_bReady = true;
     g_saveWriter.m_isInBackground = true;
-    CLoadAhead::s_isInBackground = !RecordedPlay::IsOn();
+    CLoadAhead::s_isInBackground = !RecordedPlay::IsOn() || RecordedPlay::IsMeasured();
     CreateLoadingThread();
     LoadSystemGlyphFonts();
     InitBattleSystem();

@@ -1,11 +1,9 @@
 #include "adv/scene/CallObject.h"
 #include "command/FieldCommands.h"
-#include "engine/platform/file/MapData.h"
+#include "engine/platform/file/Paths.h"
 #include "engine/script/CommandTable.h"
 #include "fieldmap/talk/MobTalk.h"
 #include "state/DataTables.h"
-#include "state/StateKeys.h"
-#include "state/StateMap.h"
 
 namespace
 {
@@ -23,10 +21,10 @@ int GetLocationValue(int number)
     return row ? row->*Column : 0;
 }
 
-// No name is the running script.
-void SetMobTalkScript(int mobId, std::string script, int marker)
+// No name is the script that says so, which need not be the main one.
+void SetMobTalkScript(CScript& caller, int mobId, std::string script, int marker)
 {
-    GetFieldMobState().AddTalk(mobId, script.empty() ? g_stateMap.GetString(key::ScriptFileName) : script, marker);
+    GetFieldMobState().AddTalk(mobId, script.empty() ? ReplaceExtension(caller.m_strName, "") : script, marker);
 }
 
 void SetRangeEntry(int number, int x1, int x2, std::string script, int marker)

@@ -6,7 +6,9 @@
 #include <QStandardPaths>
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
+#include <pwd.h>
 #include <strings.h>
 #include <unistd.h>
 
@@ -84,6 +86,16 @@ std::string UnescapeName(const std::string& text)
     return result + ToUtf8(text.substr(std::min(start, text.size())));
 }
 
+// The libraries know the player's folder from the environment only, which a service or a bare login may lack.
+void FindHome()
+{
+    const char* home = std::getenv("HOME");
+    if (home && *home)
+        return;
+    if (const passwd* user = getpwuid(getuid()); user && user->pw_dir)
+        setenv("HOME", user->pw_dir, 1);
+}
+
 } // namespace
 
 std::string ToDiskPath(const std::string& path)
@@ -128,6 +140,7 @@ std::string GetProgramPath()
 
 std::string GetDocumentsFolder()
 {
+    FindHome();
     return FromDiskPath(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation).toStdString());
 }
 

@@ -17,6 +17,8 @@
 
 #include <functional>
 #include <memory>
+#include <set>
+#include <zlib.h>
 
 namespace
 {
@@ -50,6 +52,16 @@ void AddSystemSounds(sampledata::Content& content, std::string_view leftOut = {}
             content.Add(sampledata::archive::kSound, "SystemSE_"s + sound + ".wav", MakeWave());
 }
 
+// A save ends with the checksum of all before it.
+bool HasGoodChecksum(const std::string& path)
+{
+    CFile file;
+    file.Open(path);
+    const auto bytes =
+        file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(std::max<std::uint64_t>(file.GetSize(), 4) - 4));
+    return !bytes.empty() && file.ReadDword() == crc32(0, bytes.data(), static_cast<uInt>(bytes.size()));
+}
+
 class StartUpTest : public testing::Test
 {
 protected:
@@ -71,6 +83,25 @@ protected:
     static std::string InGame(const std::string& name) { return *s_game / name; }
     static void WriteInGame(const std::string& name, const std::string& bytes) { s_game->Write(name, bytes); }
     std::string GetSaved(const std::string& name) const { return player / ("Documents/Emberquill/Save/" + name); }
+
+    // Kills the game so many microseconds after it has written a save.
+    void PlayAndKill(const std::string& lines, const std::string& save, int microseconds = 0) const
+    {
+        const std::string play = player.Write("killed.txt", lines);
+        const pid_t game = fork();
+        if (game == 0)
+        {
+            setenv("SDL_VIDEODRIVER", "offscreen", 1);
+            const std::string program = InGame("Emberquill");
+            execl(program.c_str(), program.c_str(), "--play", play.c_str(), (player / ".").c_str(), nullptr);
+            _exit(1);
+        }
+        for (int i = 0; i < 30'000 && !fs::exists(GetSaved(save)); ++i)
+            usleep(1000);
+        usleep(microseconds);
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+    }
 
     // What the program says on its way to the end.
     std::string Run(const std::string& arguments = {}, const std::string& environment = {}) const
@@ -188,19 +219,7 @@ TEST_F(StartUpTest, AKilledGameGoesOnWhereItWas)
     const Missing scripts(InGame("Script.pac"));
     fs::copy_file(player / "with/Script.pac", InGame("Script.pac"));
 
-    const std::string play = player.Write("night.txt", "5 start Night 1\n+1000000 expect state = Play");
-    const pid_t game = fork();
-    if (game == 0)
-    {
-        setenv("SDL_VIDEODRIVER", "offscreen", 1);
-        const std::string program = InGame("Emberquill");
-        execl(program.c_str(), program.c_str(), "--play", play.c_str(), (player / ".").c_str(), nullptr);
-        _exit(1);
-    }
-    for (int i = 0; i < 600 && !fs::exists(GetSaved("Backup000.dat")); ++i)
-        usleep(50'000);
-    kill(game, SIGKILL);
-    waitpid(game, nullptr, 0);
+    PlayAndKill("5 start Night 1\n+1000000 expect state = Play", "Backup000.dat");
     ASSERT_TRUE(fs::exists(GetSaved("Backup000.dat")));
 
     fs::remove(GetSaved("Save099.dat"));
@@ -208,6 +227,24 @@ TEST_F(StartUpTest, AKilledGameGoesOnWhereItWas)
               std::string::npos);
     EXPECT_EQ(result, 0);
     EXPECT_FALSE(fs::exists(GetSaved("Backup000.dat")));
+}
+
+TEST_F(StartUpTest, AKillAtAnyMomentOfASaveLosesNothing)
+{
+    for (int round = 0; round < 5; ++round)
+    {
+        fs::remove_all(player / "Documents");
+        PlayAndKill("repeat 100000\n +1 autosave\ndone", "Save102.dat", round * 3000);
+        std::set<std::string> files;
+        for (const auto& file : fs::directory_iterator(GetSaved("")))
+            if (const std::string name = file.path().filename(); name.ends_with(".dat") && name != "Config.dat")
+            {
+                EXPECT_TRUE(HasGoodChecksum(file.path())) << name << " in round " << round;
+                files.insert(name);
+            }
+        EXPECT_TRUE(files.contains("Save099.dat") && files.contains("Save100.dat") && files.contains("Save101.dat"));
+        EXPECT_TRUE(files.contains("Backup000.dat") || files.contains("Backup001.dat")) << "in round " << round;
+    }
 }
 
 TEST_F(StartUpTest, AsksBeforeItOnlyChangesSettings)

@@ -4,6 +4,7 @@
 #include "battle/motion/MotionSprite.h"
 #include "battle/object/AimTarget.h"
 #include "battle/object/Phase.h"
+#include "battle/object/ScreenSpeed.h"
 #include "battle/unit/AttackResultManager.h"
 
 namespace
@@ -44,10 +45,10 @@ protected:
     }
 
     // The frames until her list is through.
-    static int Finish()
+    static int Finish(int limit = kLong)
     {
         int frames = 0;
-        for (; frames < kLong && CBattleCommon::FindBattleUnitById(kHer)->m_nAlgorithm >= 0; ++frames)
+        for (; frames < limit && CBattleCommon::FindBattleUnitById(kHer)->m_nAlgorithm >= 0; ++frames)
             Run(1);
         return frames;
     }
@@ -185,6 +186,47 @@ TEST_F(AlgorithmCommands, EachTakesItsTimeAndHasItsResult)
         EXPECT_LE(frames, mostFrames) << name;
         EXPECT_TRUE(holds(unit)) << name << ": at " << unit.m_nX << ", " << unit.m_nY << " in motion "
                                  << unit.m_motionNo << ", facing " << ToDegrees(unit.GetDirection());
+    }
+}
+
+TEST_F(AlgorithmCommands, ListsEndAtEverySpeed)
+{
+    constexpr int kOwn = -999;
+    constexpr int kSome = 60; // move frames
+    const struct
+    {
+        const char* name;
+        std::vector<Line> lines;
+        int goal;
+        int height = 0; // at which she begins
+        int fewestFrames = 1;
+        int mostFrames = kSome;
+    } kCases[] = {
+        {"glide to", {{3, 30, 1100, kKeep, kKeep}}, 1100, 0, 30, 30},
+        {"glide by", {{4, 30, -70, kKeep, kKeep}}, 930, 0, 30, 30},
+        {"walk", {{1, 900, kKeep, 1, 8, 1}}, 900, 0, 15},
+        {"walk below a goal in the air", {{1, 900, kFloor + 300, 1, 8, 1}}, 900, 0, 15},
+        {"walk above a goal on the ground", {{1, 960, kFloor, 1, 8, 1}}, 960, 200},
+        {"walk, begun in the air", {{1, 900, kKeep, 1, 8, 1}}, 900, 200, 15},
+        {"dash, begun in the air", {{2, 200, kKeep, 2, 10, 1}}, 1200, 200, 15},
+        {"walk at her own speed, begun in the air", {{1, 900, kKeep, 1, kOwn, 1}}, 900, 200},
+        {"walk, begun in a slide", {{20, 0, 10, 80, 4, 0, 0}, {1, 900, kKeep, 1, 8, 1}}, 900},
+        {"slide at the speed of one who stands", {{1, 900, kKeep, 0, kOwn, 1}}, 900},
+        {"walk without a speed", {{1, 900, kKeep, 1, 0, 1}}, 900},
+    };
+    for (const int ticks : {1, 3})
+    {
+        m_lpScreenSpeed->SetChannel(SlowChannel::Script, 99999, (ticks - 1) * 100, (ticks - 1) * 100);
+        for (const auto& [name, lines, goal, height, fewestFrames, mostFrames] : kCases)
+        {
+            CMeka& unit = SetScene();
+            unit.SetPosition(1000, kFloor + height, 0);
+            Start(lines);
+            const int frames = Finish(2 * kSome * ticks);
+            EXPECT_GE(frames, fewestFrames * ticks) << name << ", " << ticks;
+            EXPECT_LE(frames, mostFrames * ticks) << name << ", " << ticks;
+            EXPECT_EQ(unit.m_nX, goal) << name << ", " << ticks;
+        }
     }
 }
 

@@ -114,6 +114,15 @@ TEST_F(TalkCommands, DecidingStartsTheTalkWithTheMobsId)
     Call(SetMobTalkScript, {7, "", 2});
     GetTarget(900, false);
     EXPECT_EQ(FinishTalk(), 207);
+
+    // That of a quest or a call object runs beside the main script.
+    const std::string text = "marker 2 Aside(who = 0)\n    SetMobIconValues(who + 300, 0)\n";
+    AddFile("Aside.bin", sampledata::CompileScripts({{"Aside.txt", text}}).at("Aside.bin"));
+    CScript aside;
+    ASSERT_TRUE(aside.Load("Aside.bin", g_contentPack.get()));
+    FindCommand(SetMobTalkScript)->run(aside, ScriptArgs({7, "", 2}));
+    GetTarget(900, false);
+    EXPECT_EQ(FinishTalk(), 307);
 }
 
 TEST_F(TalkCommands, ATalkWithoutItsScriptChangesNothingAndIsNotOfferedAgain)

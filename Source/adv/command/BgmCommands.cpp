@@ -71,6 +71,8 @@ void PlayBGM(int bgm, int volume, int pan, int speed, int start)
 void WaitForPosition(int position)
 {
     g_bgmWaitPosition = position;
+    if (g_currentBgm)
+        g_currentBgm->BeginWait();
     BeginWait(WaitWord::Bgm);
 }
 

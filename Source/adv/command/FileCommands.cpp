@@ -2,7 +2,8 @@
 
 #include "base/Sjis.h"
 #include "engine/platform/Trace.h"
-#include "engine/platform/file/DataTable.h"
+#include "engine/platform/file/File.h"
+#include "engine/platform/file/IntTable.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
 #include "engine/script/CommandTable.h"
@@ -14,7 +15,6 @@
 
 #include <zlib.h>
 
-#include <algorithm>
 #include <optional>
 
 namespace
@@ -116,59 +116,39 @@ void ShellExecute(std::string file, std::string, std::string folder)
 
 // Tables of numbers
 
-using IntTable = std::vector<std::vector<int>>;
-
 // They are not saved: a script loads its tables again when it needs them.
-std::array<std::optional<IntTable>, 64> g_scriptTables;
+std::array<std::optional<CIntTable>, 64> g_scriptTables;
 const GlobalState kState(g_scriptTables);
 
-std::optional<IntTable>* FindSlot(int slot)
+std::optional<CIntTable>* FindSlot(int slot)
 {
     return slot >= 0 && slot < std::ssize(g_scriptTables) ? &g_scriptTables[slot] : nullptr;
-}
-
-// The columns of numbers, in the rows that are whole.
-IntTable ReadIntTable(CFile& file)
-{
-    const ColumnTypes types = ReadColumnTypes(file);
-    IntTable table;
-    while (std::ranges::count(types, ColumnType::Int) > 0 && !file.IsAtEnd())
-    {
-        std::vector<int> row;
-        for (const ColumnType type : types)
-            type == ColumnType::Int ? row.push_back(file.ReadInt()) : SkipColumn(file, type);
-        if (file.HasFailed())
-            break;
-        table.push_back(std::move(row));
-    }
-    return table;
 }
 
 // A slot that is taken keeps its table.
 void LoadIntTable(int slot, std::string name)
 {
-    std::optional<IntTable>* const table = FindSlot(slot);
-    if (!table || *table)
-        return;
-    CFile file;
-    *table = file.OpenFromPack(g_contentPack.get(), name) ? ReadIntTable(file) : IntTable{};
+    std::optional<CIntTable>* const table = FindSlot(slot);
+    if (table && !*table)
+        table->emplace(g_contentPack.get(), name);
 }
 
 void FreeIntTable(int slot)
 {
-    if (std::optional<IntTable>* const table = FindSlot(slot))
+    if (std::optional<CIntTable>* const table = FindSlot(slot))
         table->reset();
 }
 
-int FindCell(const IntTable& table, int row, int column)
+int FindCell(const CIntTable& table, int row, int column)
 {
-    const bool exists = row >= 0 && row < std::ssize(table) && column >= 0 && column < std::ssize(table[row]);
-    return exists ? table[row][column] : 0;
+    const auto& rows = table.m_rows;
+    const bool exists = row >= 0 && row < std::ssize(rows) && column >= 0 && column < std::ssize(rows[row]);
+    return exists ? rows[row][column] : 0;
 }
 
 int GetIntTableValue(int slot, int row, int column)
 {
-    const std::optional<IntTable>* const table = FindSlot(slot);
+    const std::optional<CIntTable>* const table = FindSlot(slot);
     return ScriptValueHook(table && *table ? FindCell(**table, row, column) : 0);
 }
 

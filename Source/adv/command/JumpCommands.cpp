@@ -4,13 +4,17 @@
 
 #include "adv/command/MessageCommands.h"
 
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
 #include "engine/script/LookaheadThread.h"
 #include "game/GameManager.h"
+#include "game/PendingActions.h"
+#include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "state/SystemData.h"
 
 namespace
 {
@@ -46,15 +50,26 @@ bool StartScript(const std::string& file, int marker, const CallParameters& valu
     return true;
 }
 
+// The lines behind a way to another script were not written to follow it. What begins anew by itself does so now,
+// and any other game goes back to its title.
+void EndWithoutScript(const std::string& file)
+{
+    Trace("スクリプト(%s)の読み込みに失敗しました", file.c_str());
+    g_mainScript->End();
+    if (!g_systemData.restart && !g_bStateReplay)
+        RequestAction(PendingAction::ToTitle);
+}
+
 void Jump(std::string file, int marker, CallParameters values)
 {
-    StartScript(file, marker, values);
+    if (!StartScript(file, marker, values))
+        EndWithoutScript(file);
 }
 
 void JumpToEvent(int event, CallParameters values)
 {
     if (const EventRow* const row = g_gameTables.events.Find(event))
-        StartScript(row->script, row->marker, values);
+        Jump(row->script, row->marker, values);
 }
 
 void JumpToMarker(int marker, CallParameters values)
@@ -81,9 +96,14 @@ void Return()
     const std::string file = record.GetString(key::FileName);
     const int marker = record.GetInt(key::Bank);
     if (file.empty())
+    {
         GetGameManager().JumpToBank(marker);
+    }
     else if (!GetGameManager().LoadScript(file, marker))
-        return;
+    {
+        PopCall();
+        return EndWithoutScript(file);
+    }
     g_mainScript->JumpToLabel(record.GetInt(key::Label));
     if (file.empty())
         g_mainScript->LoadCallStack(record); // the script's variables stay as the called part left them

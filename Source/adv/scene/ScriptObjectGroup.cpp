@@ -30,6 +30,13 @@ bool IsOnly(Range range, int value)
     return range.min == value && range.max == value;
 }
 
+// Whatever the ranges of its group: this one has drawn no speed.
+bool StandsStill(const CScriptObject& sprite)
+{
+    using enum ActionTrack;
+    return sprite.GetValue(VectorSpeed) == 0 && sprite.GetValue(SpeedX) == 0 && sprite.GetValue(SpeedY) == 0;
+}
+
 // Groups know no battle layer.
 std::uint32_t ChooseGroupLayer(int attributes)
 {
@@ -134,7 +141,7 @@ void CScriptObjectGroup::Cull()
 {
     const bool hasMotion = HasMotion();
     for (const TObjectPointer<CScriptObject>& sprite : m_sprites)
-        if (sprite && (hasMotion ? IsOutside(*sprite) : !sprite->IsFadeActive()))
+        if (sprite && (hasMotion && !StandsStill(*sprite) ? IsOutside(*sprite) : !sprite->IsFadeActive()))
             sprite->Release();
     std::erase(m_sprites, nullptr);
 }
@@ -154,7 +161,7 @@ void CScriptObjectGroup::Spawn()
     sprite->m_bAngleLinked = m_bAngleLinked;
     StartMotion(*sprite);
     StartLook(*sprite);
-    if (m_speed.max == 0 && m_speedX.max == 0 && m_speedY.max == 0)
+    if (StandsStill(*sprite) || (m_speed.max == 0 && m_speedX.max == 0 && m_speedY.max == 0))
         sprite->Fade(kStillFadeFrames, 0, m_nDrawMode, 0);
     m_sprites.emplace_back(sprite);
 }

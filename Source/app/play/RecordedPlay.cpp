@@ -345,6 +345,11 @@ bool RecordedPlay::IsOnGpu()
     return g_play && g_play->isOnGpu;
 }
 
+bool RecordedPlay::IsMeasured()
+{
+    return g_play && g_play->meter;
+}
+
 void RecordedPlay::OnFrame()
 {
     if (g_play->frame == 0 && !g_play->isWatched) // places in the hidden window are those of the game's screen

@@ -14,6 +14,7 @@ void Begin(int& argc, char** argv);
 bool IsOn();
 bool IsWatched();
 bool IsOnGpu();
+bool IsMeasured();
 
 // One frame of the game, heard and looked at.
 void OnFrame();

@@ -215,6 +215,12 @@ bool SaveGame(const std::string& slot)
     return GetGameManager().SaveSlot(std::stoi(slot));
 }
 
+bool SaveAutomatically(const std::string&)
+{
+    GetGameManager().AutoSave();
+    return true;
+}
+
 // As the player does it, without the question before.
 bool LoadGame(const std::string& slot)
 {
@@ -315,8 +321,8 @@ const std::vector<PlayWord> g_storyPlayWords = {
 };
 
 const std::vector<PlayOrder> g_storyPlayOrders = {
-    {"start", StartScript},  {"set", ChangeSetting},    {"flag", ChangeFlag},        {"window", SetWindowMode},
-    {"keep", KeepPicture},   {"rebuild", RebuildScene}, {"save", SaveGame},          {"load", LoadGame},
-    {"back", StepBack},      {"line", ReturnToLine},    {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
-    {"reading", SetReading},
+    {"start", StartScript},  {"set", ChangeSetting},          {"flag", ChangeFlag},        {"window", SetWindowMode},
+    {"keep", KeepPicture},   {"rebuild", RebuildScene},       {"save", SaveGame},          {"load", LoadGame},
+    {"back", StepBack},      {"line", ReturnToLine},          {"ahead", JumpToNextChoice}, {"menu", OpenMenu},
+    {"reading", SetReading}, {"autosave", SaveAutomatically},
 };

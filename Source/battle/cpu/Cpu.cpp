@@ -6,6 +6,7 @@
 #include "battle/rule/BattleManager.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/Unit.h"
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/File.h"
 #include "state/BattleScene.h"
@@ -16,6 +17,7 @@
 #include <boost/container/small_vector.hpp>
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 namespace
@@ -38,6 +40,26 @@ constexpr int kUsualCandidates = 16;
 int DrawSide()
 {
     return Rand() % 2 != 0 ? 1 : -1;
+}
+
+// Neither a partner who only follows her leader is one, nor who lies defeated, unless he is meant to stay one.
+bool IsTarget(const CMeka* unit)
+{
+    return unit && (!unit->IsPartner() || unit->IsPartnerAttacking()) &&
+           (!unit->IsDead() || unit->GetRecord().HasFlag(UnitFlag::StaysTarget));
+}
+
+CMeka* FindNearestTarget(const CMeka& unit)
+{
+    CMeka* nearest = nullptr;
+    const auto distance = [&](const CMeka& other) { return std::abs(other.m_nX - unit.m_nX); };
+    for (CMeka& other : GetUnits())
+    {
+        if (m_lpTeam->HasTarget(unit.m_nTeamSlot, &other) && IsTarget(&other) &&
+            (!nearest || distance(other) < distance(*nearest)))
+            nearest = &other;
+    }
+    return nearest;
 }
 
 // Null when no task of that action type weighs anything.
@@ -111,12 +133,17 @@ void CCpu::Update()
         m_unit.EndCpuAction();
 }
 
-// A partner who only follows her leader is no target.
 void CCpu::KeepTarget()
 {
-    const CMeka* target = AsUnit(m_unit.GetTarget());
-    if (m_lpTeam && (!target || (target->IsPartner() && !target->IsPartnerAttacking())))
-        m_lpTeam->ChooseTarget(m_unit);
+    // A partner strikes whom her leader fights.
+    const CMeka* leader = m_unit.IsPartner() ? m_unit.m_opPartner.Get() : nullptr;
+    if (leader && IsTarget(AsUnit(leader->GetTarget())))
+        m_unit.SetLink(Link::Target, leader->GetTarget());
+    if (!m_lpTeam || IsTarget(AsUnit(m_unit.GetTarget())))
+        return;
+    const CMeka* chosen = AsUnit(m_lpTeam->ChooseTarget(m_unit));
+    if (chosen && chosen->IsDead() && !IsTarget(chosen))
+        m_unit.SetLink(Link::Target, FindNearestTarget(m_unit));
 }
 
 void CCpu::TryStartTopTask()

@@ -202,7 +202,8 @@ bool IsTargetedByPlayer(const CMeka& unit)
 
 CBattleObject* FindEventTarget(const CCpuEvent& event, CMeka& unit)
 {
-    return FindObject(event.target, 0, unit);
+    CBattleObject* target = FindObject(event.target, 0, unit);
+    return unit.IsPartner() && (!target || target->IsDead()) ? unit.GetTarget() : target;
 }
 
 bool RollAndCheck(const CCpuEvent& event, CMeka& unit)

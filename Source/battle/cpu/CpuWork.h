@@ -1,12 +1,13 @@
 #pragma once
 
+#include "waza/cpu/CpuEvent.h"
+
 class CAimTarget;
 class CBattleObject;
 class CCpu;
 class CCpuEventTask;
 class CMeka;
 struct CCpuEventFrame;
-struct CCpuEventMove;
 
 // Runs one task of a controller, which owns it: acts on the unit, runs the task's frame events, and tells the
 // controller by a request when it is over.
@@ -69,6 +70,9 @@ private:
     void Reset() override;
     void Stop();
     void AimAt(CAimTarget& aim, CBattleObject* target, bool follows) const;
+    // False when the work is over.
+    bool KeepAims();
+    CCpuEventMove::MoveType GetMoveType() const;
     int DrawSign(int degrees, unsigned flag) const;
     void RequestMotion(const CBattleObject* target);
     void RequestRoll(const CBattleObject* target);
@@ -81,6 +85,7 @@ private:
     int m_nSteering = 0;
     int m_nHoverOffset = 0;
     int m_nProbeLength = kLongestProbe;
+    bool m_hasNobody = false; // to go to
 };
 
 // Starts a move.

@@ -10,6 +10,7 @@
 #include "waza/cpu/CpuEventTask.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -64,6 +65,7 @@ void CCpuWorkMove::Start()
         AimAt(course, target, m_event.flags & Event::kMoveAimFollows);
     else if (m_event.moveAim == Event::MoveAim::Random)
         course.SetAngle(Rand() % 360);
+    m_hasNobody = m_event.moveAim == Event::MoveAim::Target && !target;
     m_cpu.m_nMoveSpeedRate = m_event.speedRate;
     m_unit.m_nInertia = m_event.inertia;
     course.m_nAngleOffset = m_nHeadingCorrection = DrawSign(m_event.angleCorrection, Event::kRandomMoveSide);
@@ -74,20 +76,62 @@ void CCpuWorkMove::Start()
     CAimTarget& view = m_unit.GetAim(Aim::Attack);
     const int viewCorrection = DrawSign(m_event.viewCorrection, Event::kRandomViewSide);
     if (m_event.viewAim == Event::ViewAim::Reset)
-        view.Reset();
+        view.SetMoveDirection();
     else if (m_event.viewAim == Event::ViewAim::Target)
         AimAt(view, m_unit.GetTarget(), m_event.flags & Event::kViewAimFollows);
     view.m_nAngleOffset = viewCorrection;
 }
 
+// Without a target it keeps its direction.
 void CCpuWorkMove::AimAt(CAimTarget& aim, CBattleObject* target, bool follows) const
 {
     if (!target)
+    {
         aim.Reset();
+        aim.SetAngle(ToWhole(m_unit.GetDirection()));
+    }
     else if (follows)
+    {
         aim.SetObjectHorizontal(target);
+    }
     else
+    {
         aim.SetAngle(GetSideOf(*target, m_unit));
+    }
+}
+
+// Whom it goes to can fall on the way. Then it takes the next one; when nobody is left, it stands, and a partner
+// goes back to her leader.
+bool CCpuWorkMove::KeepAims()
+{
+    CBattleObject* seen = m_unit.GetTarget();
+    CAimTarget& view = m_unit.GetAim(Aim::Attack);
+    if (m_event.viewAim == Event::ViewAim::Target && (m_event.flags & Event::kViewAimFollows) != 0 && seen)
+        view.SetObjectHorizontal(seen);
+
+    CAimTarget& course = m_unit.GetAim(Aim::General);
+    const CBattleObject* goal = course.GetTarget();
+    const bool follows = (m_event.flags & Event::kMoveAimFollows) != 0;
+    const bool isKept = follows ? goal && !goal->IsDead() && !m_unit.IsPartner() : !m_hasNobody;
+    if (m_event.moveAim != Event::MoveAim::Target || isKept)
+        return true;
+    CBattleObject* next = FindEventTarget(m_event, m_unit);
+    if (!next && m_unit.IsPartner())
+    {
+        Abort();
+        return false;
+    }
+    if (next && follows)
+        course.SetObjectHorizontal(next);
+    if (const bool hadNobody = std::exchange(m_hasNobody, !next); hadNobody != m_hasNobody)
+        RequestMotion(next);
+    return true;
+}
+
+MoveType CCpuWorkMove::GetMoveType() const
+{
+    const MoveType type = m_event.moveType;
+    return m_hasNobody && (type == MoveType::Walk || type == MoveType::Dash) ? MoveType::Stand : type;
 }
 
 int CCpuWorkMove::DrawSign(int degrees, unsigned flag) const
@@ -98,7 +142,7 @@ int CCpuWorkMove::DrawSign(int degrees, unsigned flag) const
 void CCpuWorkMove::RequestMotion(const CBattleObject* target)
 {
     int& request = m_unit.m_nRequestedMotion;
-    switch (m_event.moveType)
+    switch (GetMoveType())
     {
     case MoveType::Stand:
         if (m_unit.m_motionNo != MotionNo::Stand && m_unit.m_motionNo != MotionNo::Jump)
@@ -162,11 +206,10 @@ void CCpuWorkMove::RequestJump()
     }
     CMotionJump& jump = m_unit.GetMotion<CMotionJump>();
     jump.m_nReturnMotion = m_unit.m_nRequestedMotion;
-    jump.SetJumpPower(ToFixed(m_event.jumpPower));
-    jump.m_nJumpWeight = m_event.weight;
+    jump.OrderJump(m_event.jumpPower, m_event.weight);
     m_unit.m_nRequestedMotion = MotionNo::Jump;
 
-    const MoveType type = m_event.moveType;
+    const MoveType type = GetMoveType();
     if (type == MoveType::Stand)
         jump.m_nForcedDirKind = CMotionJump::Vertical;
     else if (type == MoveType::Walk || type == MoveType::Dash || type == MoveType::Roll)
@@ -176,9 +219,11 @@ void CCpuWorkMove::RequestJump()
 
 void CCpuWorkMove::Update()
 {
+    if (!KeepAims())
+        return;
     CBattleObject* target = m_unit.GetTarget();
     if (m_event.jumpType == JumpType::HoverOverTarget && target)
-        m_unit.m_nFlyHeight = target->m_nZ + m_nHoverOffset;
+        m_unit.m_nFlyHeight = target->m_nY - GetFloorHeight() + m_nHoverOffset;
     if ((m_event.flags & Event::kJitters) != 0 && Rand() % 10 == 0)
         m_unit.GetAim(Aim::General).m_nAngleOffset += kJitter - Rand() % (2 * kJitter + 1);
     if (m_event.flags & Event::kPassesMapLimits)
@@ -212,7 +257,7 @@ void CCpuWorkMove::Stop()
 
 int CCpuWorkMove::NextMotion() const
 {
-    switch (m_event.moveType)
+    switch (GetMoveType())
     {
     case MoveType::Stand:
         return MotionNo::Stand;

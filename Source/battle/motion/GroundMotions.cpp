@@ -305,7 +305,9 @@ void CMotionDash::BeginSubState()
 
 void CMotionDash::StartRunClip(bool keepsUnarmed)
 {
-    m_lpMeka->TurnToSide(ToWhole(m_lpMeka->GetAim(Aim::General).m_nAngle), true);
+    // The computer may back away from what it looks at.
+    const bool looksAhead = m_lpMeka->IsScriptDriven() || m_lpMeka->IsManuallyControlled();
+    m_lpMeka->TurnToSide(ToWhole(m_lpMeka->GetAim(looksAhead ? Aim::General : Aim::Attack).m_nAngle), true);
     m_lpMeka->m_vectors.direction.speed = kUnlimitedTurn;
     QueueStop();
 
@@ -442,10 +444,7 @@ void CMotionDash::UpdateCpu()
     else if (m_nSubState <= Backward)
     {
         if (m_nSubState == PlainRun)
-        {
             AdvanceClip();
-            FaceAim();
-        }
         CheckGravity(unit.m_nAirFrames);
         CheckForward(ToDegrees(unit.GetAim(Aim::General).m_nAngle));
     }

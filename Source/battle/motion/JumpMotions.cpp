@@ -73,6 +73,11 @@ void CMotionJump::Enter()
     m_nJumpWeight = data.jumpWeight;
     if (unit.IsHeroine() && IsBattleSceneLive())
         m_nJumpPower = Percent(m_nJumpPower, unit.GetSkill(SkillEffect::JumpPower) + 100);
+    const Order order = std::exchange(m_ordered, {});
+    if (order.power != kNoValue)
+        m_nJumpPower = ToFixed(order.power);
+    if (order.weight != kNoValue)
+        m_nJumpWeight = order.weight;
 
     CVectorJump& jump = GetVectors().m_jump;
     jump.m_nVerticalSpeed = jump.m_nInitialSpeed = m_nJumpPower;

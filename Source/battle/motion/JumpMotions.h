@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/motion/Motion.h"
+#include "battle/object/BattleMath.h"
 
 // Reads the direction during the take-off, then hands the flight to the jump vector.
 class CMotionJump : public CMotion
@@ -31,6 +32,8 @@ public:
     void GetDisplayClip(DisplayClip& clip) override;
 
     void SetJumpPower(int power) { m_nJumpPower = power; }
+    // For the jump that is entered next; kNoValue is the unit group's own.
+    void OrderJump(int power, int weight) { m_ordered = {power, weight}; }
     void ReadJumpDirection();
     void SetJumpVector(int kind, int degrees);
     void StartJumpKind(int kind);
@@ -47,7 +50,14 @@ public:
 private:
     void TakeOff(int kind);
 
+    struct Order
+    {
+        int power = kNoValue; // pixels a frame
+        int weight = kNoValue;
+    };
+
     int m_nInputWindow = 0;
+    Order m_ordered;
 };
 
 // Entered directly when the unit touches the ground; returns to the motion that it came from.

@@ -165,10 +165,35 @@ bool EnterMoveKind(CMeka& unit, int kind, bool isRelative)
     return true;
 }
 
+// A command without a speed has the unit's own one, and who has none for what she does now goes as if she walked.
+int GetPace(const CObjAlgorithm& algorithm)
+{
+    int speed = algorithm.GetArgument(3);
+    if (const CMeka* unit = GetUnit(algorithm); unit && speed < 1)
+        speed = unit->GetMotionSpeed() > 0 ? unit->GetMotionSpeed() : unit->GetMotionSpeed(MotionNo::Walk);
+    speed = ToFixed(std::max(speed, 1));
+    return algorithm.GetArgument(2) == MoveKind::Walk ? MulDiv(speed, 100, 160) : speed;
+}
+
+// The way is level, however high its goal lies. A landing or the end of a slide may have stopped her on it, and
+// standing leaves a deceleration behind.
+void KeepMoving(CObjAlgorithm& algorithm)
+{
+    CBattleObject& object = algorithm.m_object;
+    CAimTarget& goal = object.GetAim(Aim::General);
+    goal.m_point.y = object.m_nY;
+    goal.Update();
+    CVectorKey& key = object.GetVectors().m_key;
+    if (key.m_nSpeed == 0 && goal.m_nGroundDistance > 0)
+        key.m_nSpeed = GetPace(algorithm);
+    key.SetDeceleration(0);
+    key.Set(key.m_nSpeed, goal.m_nAngle, 0);
+}
+
 bool StartMoving(CObjAlgorithm& algorithm)
 {
     CBattleObject& object = algorithm.m_object;
-    auto [x, y, kind, speed, looksAhead] = GetArguments<5>(algorithm);
+    const auto [x, y, kind, speed, looksAhead] = GetArguments<5>(algorithm);
     const bool isRelative = Is(algorithm, Command::MoveBy);
     CAimTarget& goal = object.GetAim(Aim::General);
     if (isRelative)
@@ -183,12 +208,9 @@ bool StartMoving(CObjAlgorithm& algorithm)
     CMeka* unit = GetUnit(algorithm);
     if (unit && !EnterMoveKind(*unit, kind, isRelative))
         return false;
-    if (speed == kNoValue)
-        speed = unit ? unit->GetMotionSpeed() : 0;
     object.m_vectors.rates[VectorRate::Move] = 100;
-    object.GetVectors().m_key.SetDeceleration(0); // standing has left one behind
-    object.GetVectors().m_key.Set(kind == MoveKind::Walk ? MulDiv(ToFixed(speed), 100, 160) : ToFixed(speed),
-                                  goal.m_nAngle, 0);
+    object.GetVectors().m_key.Reset();
+    KeepMoving(algorithm);
     return false;
 }
 
@@ -209,10 +231,13 @@ bool IsRolling(const CMeka* unit)
     return unit && (unit->m_motionNo == MotionNo::BackRolling || unit->m_motionNo == MotionNo::FrontRolling);
 }
 
-// Within one step of its goal it is put there. The step of a roll is the speed that the command names.
+// Within one step of its goal it is put there, once its last step is done: the rest would lead it past. Steps begin on
+// the last tick of a move frame. The step of a roll is the speed that the command names.
 bool Arrive(CObjAlgorithm& algorithm)
 {
     CBattleObject& object = algorithm.m_object;
+    if (object.m_move.ticksPerFrame > 1 && object.m_move.ticksLeft != 1)
+        return false;
     const CAimTarget& goal = object.GetAim(Aim::General);
     const int step = algorithm.GetArgument(2) == MoveKind::RollThere
                          ? algorithm.GetArgument(3)
@@ -232,6 +257,8 @@ bool UpdateMoving(CObjAlgorithm& algorithm)
     const bool isDone = (hasGoal && Arrive(algorithm)) || (rolls && !IsRolling(GetUnit(algorithm)));
     if (isDone)
         EndMoving(algorithm.m_object);
+    else if (!rolls)
+        KeepMoving(algorithm);
     return isDone;
 }
 
@@ -261,7 +288,7 @@ bool UpdateGlide(CObjAlgorithm& algorithm)
 {
     for (CSlowCounter& track : algorithm.m_tracks)
     {
-        track.SetFactor(algorithm.m_object.m_move.ticksLeft + 1);
+        track.SetFactor(algorithm.m_object.m_move.ticksPerFrame);
         track.Increment();
     }
     return PlaceOnTracks(algorithm);

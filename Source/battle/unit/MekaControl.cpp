@@ -290,6 +290,8 @@ void ControlAsPartner(CMeka& unit)
     }
     AimAsComputer(unit);
     unit.m_spPartnerCpu->Update();
+    if (unit.m_bPartnerAttacking)
+        FaceAttackAim(unit);
     FollowLeader(unit);
     unit.GetCurrentMotion().Update();
 }

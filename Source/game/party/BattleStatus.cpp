@@ -1,6 +1,7 @@
 #include "game/party/BattleStatus.h"
 
 #include "engine/platform/file/File.h"
+#include "game/party/ItemAccess.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "game/party/PartyRoles.h"
@@ -217,6 +218,8 @@ void BATTLESTATUS::ResetHeroine(int heroine)
 {
     HeroineStatus& status = heroines[heroine];
     status = {};
+    for (HeroineStatus& other : heroines)
+        other.trustLevel[heroine] = other.trustExperience[heroine] = 0;
     SetLevel(heroine, 1);
     status.currentHp = -1;
     status.reserveHp = -1;
@@ -558,7 +561,7 @@ int BATTLESTATUS::GetEquippedCommandCost(int heroine, int weaponId) const
     if (!IsHeroine(heroine))
         return 0;
     const ITEMSTORAGE& storage = GetItemStorage();
-    const WeaponItem& weapon = storage.FindWeapon(weaponId);
+    const WeaponItem& weapon = GetItemAccess().FindWeapon(weaponId, ItemPlace::Either);
     int cost = 0;
     for (int slot = 0; slot < CommandSlot::Count; ++slot)
     {

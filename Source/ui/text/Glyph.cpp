@@ -173,7 +173,7 @@ Glyph GlyphBook::Make(Strokes strokes) const
         {
             const std::size_t at = static_cast<std::size_t>(y + edge) * width + x + edge;
             if (const int coverage = strokes.coverage[y * strokes.width + x])
-                glyph.strokes[at] = coverage * 255 / dark[at] * 0x010101u;
+                glyph.strokes[at] = coverage * 0x010101u;
         }
     return glyph;
 }

@@ -86,11 +86,43 @@ TEST_F(BgmCommands, WaitsForAPlaceInTheMusicOrForItsEnd)
     EXPECT_NEAR(framesOfWait(), 30, 1);
     Call("WaitBGM", {500, 1});
     EXPECT_NEAR(framesOfWait(), 30, 1);
-    Call("WaitBGM", {60000, 0}); // never reached
-    EXPECT_EQ(framesOfWait(), 0);
+    for (const int never : {60000, 3999}) // until it comes round: the first time it is a second on its way
+    {
+        Call("WaitBGM", {never, 0});
+        EXPECT_NEAR(framesOfWait(), never == 60000 ? 180 : 240, 2);
+    }
+    Call("PlayBGM", {Once, 100, 0, 100, 0});
+    Call("WaitBGM", {60000, 0});
+    EXPECT_NEAR(framesOfWait(), 60, 2); // until it has ended
+    Call("PlayBGM", {Day, 100, 0, 100, 0});
 
     Call("StopBGM", {100, 1});
     Call("PlayBGM", {Night, 100, 0, 100, 0});
     g_bgmWaitPosition = -1;
     EXPECT_NEAR(framesOfWait(), 61, 1); // of the old music alone
+}
+
+TEST_F(BgmCommands, ALoopThatEndsBeforeItsStartPlaysOnce)
+{
+    Call("PlayBGM", {Day, 100, 0, 100, 0});
+    Call("SetBGMLoop", {-1, 0});
+    Run(30);
+    EXPECT_NEAR(g_currentBgm->GetPositionMs(), 500, 20);
+    Call("WaitBGM", {60000, 0});
+    TakeWait();
+    EXPECT_FALSE(HasBgmWaitEnded());
+    Run(270);
+    EXPECT_TRUE(HasBgmWaitEnded());
+    EXPECT_EQ(Run(1), 0);
+}
+
+TEST_F(BgmCommands, ACrossFadeTakesTheVolumeOfTheNewMusic)
+{
+    LoadRows(g_gameTables.bgms, "Day\tDay\t0\t100\nNight\tNight\t0\t50\nGone\tGone\t0\t10\n");
+    Call("PlayBGM", {Day, 100, 0, 100, 0});
+    Run(30);
+    Call("ChangeBGM", {2, 50}); // there is no such file
+    EXPECT_EQ(Run(60), 1000);
+    Call("ChangeBGM", {Night, 50});
+    EXPECT_NEAR(Run(60), 2000, 20);
 }

@@ -100,6 +100,9 @@ TEST_F(GroupCommands, SpritesGoWhenTheyLeaveOrHaveFaded)
     Call("SetObjectGroupInterval", {0, 1, 1});
     Run(300);
     EXPECT_NEAR(GetSprites().size(), 100, 1) << "those that stand still";
+    Call("SetObjectGroupVector", {0, -100, 0, 0, 0});
+    Run(300);
+    EXPECT_NEAR(GetSprites().size(), 100, 1) << "those that draw no speed among others";
 
     Call("CreateObjectGroup", {0, "Doll.spm", 0, 0, 0});
     Call("SetObjectGroupInterval", {0, 1, 1});

@@ -3,6 +3,8 @@
 #include "game/GameManager.h"
 #include "host/Text.h"
 #include "sampledata/script/ScriptCompiler.h"
+#include "state/DataTables.h"
+#include "state/LoadRows.h"
 
 namespace
 {
@@ -77,13 +79,37 @@ TEST_F(JumpCommands, ReturnWithoutACallGoesOn)
     const std::vector<int> flags = Play({{"Main.txt", "marker 1\n"
                                                       "    Return()\n"
                                                       "    SetScriptFlag(1, 1)\n"
-                                                      "    Jump(\"Missing\", 1)\n"
-                                                      "    SetScriptFlag(2, 2)\n"
                                                       "    JumpToMarker(2)\n"
                                                       "    SetScriptFlag(3, 3)\n"
                                                       "marker 2\n"
                                                       "    SetScriptFlag(4, 4)\n"}});
-    EXPECT_EQ(flags, (std::vector{1, 2, 0, 4}));
+    EXPECT_EQ(flags, (std::vector{1, 0, 0, 4}));
+}
+
+TEST_F(JumpCommands, AWayToAMissingScriptEndsInTheTitleOrBeginsAnew)
+{
+    LoadRows(g_gameTables.events, "Missing\t1\t-\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\n");
+    for (const std::string way : {"Jump(\"Missing\", 1)", "JumpToEvent(0)", "Return()"})
+    {
+        for (const bool restarts : {false, true})
+        {
+            g_systemData.restart = restarts;
+            g_nControllerState = ControllerState::Play;
+            g_pendingAction = PendingAction::Load;
+            g_stateMap.m_mapInt[key::ScriptCallCounter] = 1;
+            g_stateMap.m_mapChild[key::ScriptCall].m_mapChild["1"].m_mapString[key::FileName] = "Missing";
+            const std::vector<int> flags = Play({{"Main.txt", "marker 1\n"
+                                                              "    SetScriptFlag(1, 1)\n"
+                                                              "    " +
+                                                                  way +
+                                                                  "\n"
+                                                                  "    SetScriptFlag(2, 1)\n"}});
+            EXPECT_EQ(flags, (std::vector{1, 0, 0, 0})) << way;
+            EXPECT_TRUE(g_mainScript->HasEnded()) << way;
+            EXPECT_EQ(g_nControllerState == ControllerState::PendingAction, !restarts) << way;
+            EXPECT_EQ(g_pendingAction == PendingAction::ToTitle, !restarts) << way;
+        }
+    }
 }
 
 TEST_F(JumpCommands, CallOfAMissingScriptLeavesNothingToReturnFrom)

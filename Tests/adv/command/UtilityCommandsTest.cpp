@@ -84,7 +84,10 @@ TEST_F(UtilityCommands, AskAboutFilesInFourPlaces)
 
 TEST_F(UtilityCommands, TablesKeepTheirNumbersAndTheirSlot)
 {
-    const std::string mixed = sampledata::MakeTable("a\tname\tb\nint\ttext\tint\n1\tone\t-2\n3\ttwo\t4\n");
+    // An int, a text and an int; only the numbers have bytes.
+    std::string mixed;
+    for (const int value : {3, 2, 1, 2, 1, -2, 3, 4})
+        mixed.append(reinterpret_cast<const char*>(&value), sizeof value);
     m_folder.Write("Mixed.dat", mixed);
     m_folder.Write("Cut.dat", mixed.substr(0, mixed.size() - 1));
     m_folder.Write("Odd.dat", std::string("\1\0\0\0\7\0\0\0rest", 12));

@@ -292,6 +292,34 @@ TEST_F(Gauges, ExperienceBringsEveryLevelThatItPaysFor)
     EXPECT_EQ(Party().heroines[1].level, 1);
 }
 
+// The camp opens over practice, whose fighters stay where they are: a level bought there gives what it costs.
+TEST_F(Gauges, OnlyRealFightsRaiseExperienceAndShareIt)
+{
+    constexpr struct
+    {
+        int mode;
+        int effect;
+        int leader;
+        int partner;
+    } Cases[] = {
+        {BattleMode::Adventure, 117, 6, 0}, // more of it
+        {BattleMode::Adventure, 118, 4, 2}, // the partner has a share
+        {BattleMode::Practice, 117, 4, 0},
+        {BattleMode::Practice, 118, 4, 0},
+    };
+    Begin();
+    AddPartner(900);
+    for (const auto& [mode, effect, leader, partner] : Cases)
+    {
+        Arm(1, effect, 50);
+        Party().heroines[0].experience = Party().heroines[1].experience = 0;
+        g_battleMode = mode;
+        m_opGaugeManager->AddExperience(0, 4);
+        EXPECT_EQ(Party().heroines[0].experience, leader) << mode << ' ' << effect;
+        EXPECT_EQ(Party().heroines[1].experience, partner) << mode << ' ' << effect;
+    }
+}
+
 TEST(GaugeLevel, HasTwoDigitsAndTellsTheGapByItsColour)
 {
     EXPECT_EQ(FormatLevel(9), "Lv.09");

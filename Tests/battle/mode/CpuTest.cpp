@@ -75,6 +75,86 @@ TEST_F(Computer, AWarnedEnemyRollsAwayFromTheBlow)
     EXPECT_GT(m_foe->m_nX, kStart + kNear + 100);
 }
 
+TEST_F(Computer, JumpsAndHoversAreThoseOfTheTask)
+{
+    Begin(300);
+    const auto rise = [&](const std::string& text) {
+        m_foe->SetPosition(kStart + 300, kFloor, 0);
+        m_foe->ChangeMotion(MotionNo::Stand);
+        Run(5);
+        Teach("task A move 確率=10000 移動タイプ=0 " + text);
+        int height = 0;
+        for (int frame = 0; frame < 300; ++frame)
+        {
+            Run(1);
+            height = std::max(height, m_foe->m_nY - kFloor);
+        }
+        return height;
+    };
+    const int own = rise("ジャンプタイプ=2");
+    const int high = rise("ジャンプタイプ=2 ジャンプ力=33");
+    const int heavy = rise("ジャンプタイプ=2 ジャンプ力=33 重さ=800");
+    EXPECT_GT(own, 50);
+    EXPECT_GT(high, own * 5 / 4);
+    EXPECT_GT(heavy, 20);
+    EXPECT_LT(heavy, high * 3 / 4);
+    EXPECT_EQ(rise("ジャンプタイプ=2"), own);
+
+    EXPECT_NEAR(rise("ジャンプタイプ=3 ジャンプ力=60"), 60, 12);
+    m_player->m_place.minimumHeight = kFloor + 100;
+    EXPECT_NEAR(rise("ジャンプタイプ=4 ジャンプ力=50"), 150, 12);
+}
+
+TEST_F(Computer, ItLooksAheadOrAtItsTarget)
+{
+    const struct
+    {
+        const char* text;
+        bool goesRight;
+        bool looksRight;
+    } kCases[] = {
+        {"移動タイプ=1 視点タイプ=0", false, false},
+        {"移動タイプ=2 視点タイプ=0", false, false},
+        {"移動タイプ=1 視点タイプ=0 角度補正=180", true, true},
+        {"移動タイプ=2 視点タイプ=0 角度補正=180", true, true},
+        {"移動タイプ=1 視点タイプ=1 角度補正=180", true, false},
+        {"移動タイプ=2 視点タイプ=1 角度補正=180", true, false},
+        {"移動タイプ=2 視点タイプ=1", false, false},
+    };
+    Begin(500);
+    for (const auto& [text, goesRight, looksRight] : kCases)
+    {
+        m_foe->SetPosition(kStart + 500, kFloor, 0);
+        m_foe->ChangeMotion(MotionNo::Stand);
+        Teach(std::string("task A move 確率=10000 ") + text);
+        Run(3);
+        for (int frame = 0; frame < 30; ++frame)
+        {
+            Run(1);
+            ASSERT_EQ(IsFacingRight(m_foe->GetDirection()), looksRight) << text << ", " << frame;
+        }
+        EXPECT_EQ(m_foe->m_nX > kStart + 500, goesRight) << text;
+    }
+}
+
+TEST_F(Computer, ACourseToNobodyIsAStand)
+{
+    Begin(500);
+    for (const char* gait : {"移動タイプ=1", "移動タイプ=2"})
+    {
+        Teach(std::string("task A move 行動タイプ=8 ") + gait);
+        Run(20);
+        EXPECT_LT(m_foe->m_nX, kStart + 500) << gait;
+        if (m_player)
+            m_player->Release();
+        Run(30);
+        const int x = m_foe->m_nX;
+        Run(60);
+        EXPECT_EQ(m_foe->m_nX, x) << gait;
+        EXPECT_EQ(m_foe->m_motionNo, MotionNo::Stand) << gait;
+    }
+}
+
 TEST_F(Computer, TasksFollowEachOtherByTheirRules)
 {
     // A task that can start only once, since it wants its unit to stand; and the end of one after five frames.

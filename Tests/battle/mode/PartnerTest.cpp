@@ -1,10 +1,13 @@
 #include "TechniqueFixture.h"
+#include "battle/stage/Camera.h"
 #include "battle/unit/PartnerCpu.h"
 #include "battle/unit/SkillEffect.h"
 #include "battle/unit/WeakPoint.h"
 #include "engine/graphics/DrawMode.h"
 #include "ui/ScreenEffectTracks.h"
 #include "waza/unit/MekaPartnerCpuList.h"
+
+#include <map>
 
 namespace
 {
@@ -70,6 +73,43 @@ TEST_F(Partner, SheFollowsUpAHitOfHerLeader)
     AnswerOnly(SupportKind::Hit);
     Enter({kAttack});
     ExpectSheStrikesAndReturns();
+}
+
+// Each falls to somebody else's blow while she runs up to it.
+TEST_F(Partner, SheStaysInSightWhenHerEnemiesFall)
+{
+    BeginPair(350);
+    for (const int x : {-450, -300, 500})
+        AddUnit(kSmallFoe, Side::Enemy, kStart + x).SelectCpuAlgorithm(-1);
+    std::map<int, int> places;
+    for (const CMeka& unit : GetUnits())
+        places[unit.m_nId] = unit.m_nX;
+    const int task = g_pMekaPartnerCpuList->entries[0].algorithms[0].task;
+    int framesAway = 0;
+    int blowsAtTheAir = 0;
+    for (int frame = 0; frame < 800; ++frame)
+    {
+        if (frame % 100 == 0)
+        {
+            for (CMeka& unit : GetUnits())
+                if (unit.GetSide() == Side::Enemy && !unit.IsDead())
+                    unit.SetPosition(places[unit.m_nId], kFloor, 0); // where her blows have not driven it
+            m_partner->m_spPartnerCpu->Start(SupportKind::WeakHit, 0, task, 0);
+        }
+        CMeka* target = AsUnit(m_partner->GetTarget());
+        if (frame % 200 == 15 && target)
+            target->SetHp(0);
+        const bool wasStriking = m_partner->IsInWaza();
+        Run(1);
+        framesAway += !m_opCamera->IsInView(m_partner->m_nX, m_partner->m_nY, m_partner->m_nZ, 0);
+        target = AsUnit(m_partner->GetTarget());
+        const bool isInReach = target && !target->IsDead() && std::abs(target->m_nX - m_partner->m_nX) < 150;
+        blowsAtTheAir += !wasStriking && m_partner->IsInWaza() && !isInReach;
+    }
+    EXPECT_EQ(framesAway, 0);
+    EXPECT_EQ(blowsAtTheAir, 0);
+    EXPECT_FALSE(m_partner->IsPartnerAttacking());
+    EXPECT_LT(std::abs(m_partner->m_nX - m_player->m_nX), 200);
 }
 
 TEST_F(Partner, ATaskThatDoesNotExistLeavesHerWithHerLeader)

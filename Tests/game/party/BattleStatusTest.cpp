@@ -78,8 +78,14 @@ TEST_F(Party, ExperienceRaisesTheLevelAndEachLevelIsWorthItsGrowth)
     EXPECT_EQ(miruse.experience, 810);
     party.SetHeroineLevel(1, 5, false); // never down
     EXPECT_EQ(miruse.level, 10);
+    soriha.trustLevel[1] = miruse.trustLevel[0] = soriha.trustLevel[2] = 3;
+    soriha.trustExperience[1] = miruse.trustExperience[0] = 200;
     party.SetHeroineLevel(1, 5, true);
     EXPECT_EQ(miruse.hp, 900 + 4 * 60);
+    EXPECT_EQ(miruse.trustLevel[0], 0);
+    EXPECT_EQ(soriha.trustLevel[1], 0); // it is mutual
+    EXPECT_EQ(soriha.trustExperience[1], 0);
+    EXPECT_EQ(soriha.trustLevel[2], 3);
 }
 
 TEST_F(Party, EquipmentChangesHerValuesAndSkills)

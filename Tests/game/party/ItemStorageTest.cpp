@@ -161,6 +161,11 @@ TEST_F(Items, EquippingAsksForLevelAndCapacity)
     EXPECT_EQ(storage.CanEquipCommand(heavy, 0, 21), ITEMSTORAGE::NoSuchSlot);
     EXPECT_EQ(party.GetWeaponSlotCount(0, true), 2);
     EXPECT_EQ(party.GetWeaponSlotCount(7, true), 6);
+
+    // Put away, it has the same load.
+    EXPECT_EQ(party.GetEquippedCommandCost(0, weapon.id), 19);
+    ASSERT_TRUE(GetItemAccess().MoveWeapon(weapon.id, ItemPlace::Inventory));
+    EXPECT_EQ(party.GetEquippedCommandCost(0, weapon.id), 19);
 }
 
 TEST_F(Items, PowerupSlotsOpenInOrderAndCostMoreEachTime)

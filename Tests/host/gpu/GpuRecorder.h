@@ -30,7 +30,10 @@ public:
         std::vector<GpuQuad> quads = {};
     };
 
-    explicit GpuRecorder(int maxTextureSize = 4096) { m_info = {"recorder", maxTextureSize, false}; }
+    explicit GpuRecorder(int maxTextureSize = 4096, int freeMemoryMb = 0)
+    {
+        m_info = {.name = "recorder", .maxTextureSize = maxTextureSize, .freeMemoryMb = freeMemoryMb};
+    }
 
     GpuTexture CreateTexture(int, int) override
     {

@@ -93,6 +93,19 @@ TEST_F(StringTest, NothingIsCutOff)
     }
 }
 
+TEST_F(StringTest, WithoutAnEdgeEveryPixelTakesAsMuchColourAsItIsCovered)
+{
+    g_settings.fontEdge = g_settings.fontShadow = g_settings.fontBold = 0;
+    const Glyph& glyph = GetGlyph('o', false, kSize, kSize);
+    int partly = 0;
+    for (std::size_t i = 0; i < glyph.strokes.size(); ++i)
+    {
+        EXPECT_EQ(glyph.strokes[i] & 255, glyph.opacity[i] >> 24);
+        partly += glyph.strokes[i] != 0 && glyph.strokes[i] != 0xFFFFFF;
+    }
+    EXPECT_GT(partly, 10);
+}
+
 TEST_F(StringTest, AppendedTextIsTypedBehindTheFirst)
 {
     CString text(TextKind::Message, "灯台@pの灯り", 0, 0);

@@ -142,7 +142,7 @@ std::pair<std::int64_t, std::int64_t> ReadSkip(std::string_view text, const Line
     return {next, repeat == text.npos ? 0 : ParseNumber(text.substr(repeat + kRepeat.size()), lines)};
 }
 
-Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
+Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types, bool onlyInts = false)
 {
     if (names.size() != types.size())
         lines.Fail(std::to_string(names.size()) + " columns, not " + std::to_string(types.size()));
@@ -157,7 +157,10 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
             lines.Fail("more cells than columns");
         cells.resize(types.size());
         for (std::size_t i = 0; i < types.size(); ++i)
-            WriteCell(file, types[i], cells[i], lines);
+        {
+            if (!onlyInts || types[i] == ColumnType::Int)
+                WriteCell(file, types[i], cells[i], lines);
+        }
         rows.push_back(cells);
     };
     for (Cells cells; lines.Next(cells);)
@@ -176,6 +179,19 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types)
             writeRow(repeated > 0 ? rows[rows.size() - repeated] : Cells{});
     }
     return {bytes.begin(), bytes.end()};
+}
+
+Bytes MakeTypedTable(std::string_view source, bool onlyInts)
+{
+    Lines lines(source);
+    Cells names;
+    Cells cells;
+    lines.Next(names);
+    lines.Next(cells);
+    ColumnTypes types;
+    for (const std::string_view cell : cells)
+        types.push_back(ParseType(cell, lines));
+    return MakeRows(lines, names, types, onlyInts);
 }
 
 // "count0..3" gives four titles.
@@ -243,15 +259,12 @@ TableText ReadTableText(std::string_view source, std::string_view titles, bool h
 
 Bytes MakeTable(std::string_view source)
 {
-    Lines lines(source);
-    Cells names;
-    Cells cells;
-    lines.Next(names);
-    lines.Next(cells);
-    ColumnTypes types;
-    for (const std::string_view cell : cells)
-        types.push_back(ParseType(cell, lines));
-    return MakeRows(lines, names, types);
+    return MakeTypedTable(source, false);
+}
+
+Bytes MakeIntTable(std::string_view source)
+{
+    return MakeTypedTable(source, true);
 }
 
 Bytes MakeTable(std::string_view source, const ColumnTypes& types)

@@ -18,7 +18,10 @@ namespace sampledata
 // the last four instead.
 Bytes MakeTable(std::string_view source);
 
-// The same for the rows of a record with Fields(), which gives the types; so the second line is a row.
+// The same source as a table that scripts load (IntTable.h), where only the numbers have bytes.
+Bytes MakeIntTable(std::string_view source);
+
+// The first for the rows of a record with Fields(), which gives the types; so the second line is a row.
 Bytes MakeTable(std::string_view source, const ColumnTypes& types);
 
 template <class Row>

@@ -136,7 +136,7 @@ void WriteScripts(const Sources& sources, Content& content)
         At(name, [&] {
             const std::string text = sources.Read(name);
             ReadTableText(text, "...", true);
-            content.Add(archive::kScript, GetStem(name.substr(name.rfind('/') + 1)) + ".dat", MakeTable(text));
+            content.Add(archive::kScript, GetStem(name.substr(name.rfind('/') + 1)) + ".dat", MakeIntTable(text));
         });
     }
 }

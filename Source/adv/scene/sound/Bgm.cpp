@@ -82,7 +82,9 @@ void CBgm::CrossFade(int number, int time)
     const auto fadeTo = [&](const std::string& name) {
         return m_stream->CrossFadeTo(g_contentPack.get(), name, time * 10);
     };
-    if (!OpenEither(to->file, fadeTo))
+    if (OpenEither(to->file, fadeTo))
+        SetFullVolume(time, to->volume);
+    else
         Trace("BGM(%s)のクロスフェードに失敗しました", to->file.c_str());
 }
 
@@ -111,6 +113,17 @@ bool CBgm::IsPlaying() const
 int CBgm::GetPositionMs() const
 {
     return m_stream->GetPositionMs();
+}
+
+void CBgm::BeginWait()
+{
+    m_nWaitedMs = 0;
+}
+
+bool CBgm::HasPassed(int positionMs)
+{
+    const int now = GetPositionMs();
+    return now >= std::min(positionMs, GetLengthMs()) || now < std::exchange(m_nWaitedMs, now);
 }
 
 int CBgm::GetLengthMs() const
@@ -186,9 +199,7 @@ bool HasBgmWaitEnded()
 {
     if (g_bgmWaitPosition < 1)
         return !IsBgmFadingOut();
-    constexpr int frameMs = 17; // the last one before the music goes back to its loop may not be seen
-    return !g_currentBgm || !g_currentBgm->IsPlaying() || g_currentBgm->GetPositionMs() >= g_bgmWaitPosition ||
-           g_bgmWaitPosition + frameMs > g_currentBgm->GetLengthMs();
+    return !g_currentBgm || !g_currentBgm->IsPlaying() || g_currentBgm->HasPassed(g_bgmWaitPosition);
 }
 
 bool IsBgmFadingOut()

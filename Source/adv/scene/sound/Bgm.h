@@ -31,11 +31,17 @@ public:
     int GetPositionMs() const;
     int GetLengthMs() const;
 
+    // For a script that waits, asked in each frame: whether the music has come to a place, or has gone back to its
+    // loop since BeginWait() without coming there.
+    void BeginWait();
+    bool HasPassed(int positionMs);
+
 private:
     bool StepsBack() const override;
 
     std::shared_ptr<CWaveStream> m_stream;
     bool m_bPaused = false;
+    int m_nWaitedMs = 0; // where it was in the frame before
 };
 
 // The music that plays; null without any. What FadeOutBgm has sent away is not current any more.
@@ -58,5 +64,6 @@ void RestartBgm();
 
 bool IsBgmFadingOut();
 
-// Whether the script's wait for g_bgmWaitPosition is over. A place that the music never reaches is not waited for.
+// Whether the script's wait for g_bgmWaitPosition is over. At a place that the music never reaches, the wait ends with
+// the music, or when it comes round.
 bool HasBgmWaitEnded();

@@ -35,7 +35,7 @@ void CSoundObject::Begin(std::shared_ptr<CWave> wave, int fullVolume, int durati
                          int pan, int speed)
 {
     m_wave = std::move(wave);
-    m_nFullVolume = fullVolume;
+    m_fullVolume.SetValue(fullVolume);
     m_nFrequency = m_wave->GetFrequency();
     m_volume.SetValue(startVolume);
     StartTrack(m_volume, g_nSkipLevel == SkipLevel::Forced ? 0 : duration, volume);
@@ -46,7 +46,7 @@ void CSoundObject::Begin(std::shared_ptr<CWave> wave, int fullVolume, int durati
 
 void CSoundObject::Update()
 {
-    for (CCounter* track : {&m_volume, &m_pan, &m_speed})
+    for (CCounter* track : {&m_fullVolume, &m_volume, &m_pan, &m_speed})
         g_nSkipLevel == SkipLevel::Forced ? track->Finish() : track->Increment();
     StepsBack() ? m_quiet.Increment() : m_quiet.Decrement();
     ApplyTracks();
@@ -82,10 +82,15 @@ void CSoundObject::SetSpeed(int duration, int speed)
     StartTrack(m_speed, duration, speed);
 }
 
+void CSoundObject::SetFullVolume(int duration, int volume)
+{
+    StartTrack(m_fullVolume, duration, volume);
+}
+
 void CSoundObject::ApplyTracks()
 {
     // The player's volume ends at 32.
-    const std::int64_t volume = std::int64_t{m_nFullVolume} * m_volume.GetValue() * m_quiet.GetValue() *
+    const std::int64_t volume = std::int64_t{m_fullVolume.GetValue()} * m_volume.GetValue() * m_quiet.GetValue() *
                                 (g_settings.*m_playerVolume) / (100 * 100 * 32);
     if (HasChanged(m_nSentVolume, static_cast<int>(std::clamp<std::int64_t>(volume, 0, 256))))
         m_wave->SetVolume(m_nSentVolume);

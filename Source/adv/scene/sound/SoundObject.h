@@ -39,6 +39,8 @@ protected:
     // Takes over a sound that does not play yet. `fullVolume` in percent.
     void Begin(std::shared_ptr<CWave> wave, int fullVolume, int duration, int volume, int startVolume, int pan,
                int speed);
+    // What the sound itself was recorded for, when another one takes its place.
+    void SetFullVolume(int duration, int volume);
 
     // Whether it makes room for another sound now.
     virtual bool StepsBack() const { return false; }
@@ -49,9 +51,9 @@ private:
     void ApplyTracks();
 
     std::int32_t Settings::*const m_playerVolume;
-    int m_nFullVolume = 100;
     int m_nFrequency = 0; // of the file
 
+    CCounter m_fullVolume{100};
     CCounter m_volume;
     CCounter m_quiet;
     CCounter m_pan;

@@ -45,7 +45,7 @@ void ShareExperience(int heroine, int amount, auto onLevel)
     };
     if (amount < 1 || !IsHeroine(heroine))
         return;
-    if (!IsHudBattle())
+    if (!IsHudBattle() || g_battleMode == BattleMode::Practice)
         return give(heroine, amount);
 
     const auto skill = [](int owner, int effect) { return g_battleStatus.GetSkillEffectValue(owner, -1, effect); };

@@ -8,6 +8,7 @@ namespace
 {
 
 constexpr int kMinTextureSize = 2048;
+constexpr int kMinFreeMemoryMb = 100;
 
 } // namespace
 
@@ -42,7 +43,8 @@ bool CD3DDraw::Init(int width, int height)
 bool CD3DDraw::CheckCaps() const
 {
     const host::Gpu::Info& info = m_gpu->GetInfo();
-    return info.maxTextureSize >= kMinTextureSize && !info.isSoftware;
+    const bool hasMemory = info.freeMemoryMb == 0 || info.freeMemoryMb >= kMinFreeMemoryMb; // 0: it does not tell
+    return info.maxTextureSize >= kMinTextureSize && hasMemory && !info.isSoftware;
 }
 
 std::unique_ptr<CSurfaceManager> CD3DDraw::CreateSurfaceManager(std::size_t budgetBytes)

@@ -18,7 +18,7 @@ bool CIntTable::Read(CFile& file)
     const auto columns = static_cast<std::uint32_t>(std::ranges::count(types, ColumnType::Int));
     while (columns > 0 && !file.IsAtEnd() && !file.HasFailed())
         m_rows.push_back(file.ReadArray<std::int32_t>(columns));
-    if (file.HasFailed())
-        m_rows.clear();
+    if (file.HasFailed() && !m_rows.empty())
+        m_rows.pop_back();
     return !file.HasFailed();
 }

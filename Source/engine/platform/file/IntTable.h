@@ -15,8 +15,8 @@ public:
     CIntTable() = default;
     CIntTable(const CPack* pack, const std::string& name) { Load(pack, name); }
 
-    // Without a pack `name` is a file of the disk. False, and the table is empty, when the file is missing
-    // or damaged.
+    // Without a pack `name` is a file of the disk. False when it is missing or damaged; the rows that are whole
+    // are there.
     bool Load(const CPack* pack, const std::string& name);
     bool Read(CFile& file);
 

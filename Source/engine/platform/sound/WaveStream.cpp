@@ -139,7 +139,7 @@ bool CWaveStream::IsPlaying() const
 
 void CWaveStream::SetLoopPoints(int startFrame, int endFrame)
 {
-    m_nLoopStart = startFrame;
+    m_nLoopStart = std::max(startFrame, 0);
     m_nEndFrame = endFrame;
 }
 
@@ -170,7 +170,8 @@ int CWaveStream::GetPositionMs() const
 int CWaveStream::GetLengthMs() const
 {
     const int rate = GetSamplesPerSec() / 100;
-    return rate == 0 ? 0 : static_cast<int>(std::int64_t{m_nEndFrame} * 10 / rate);
+    const int end = Loops() || m_nState == State::Stopped ? m_nEndFrame.load() : GetLength();
+    return rate == 0 ? 0 : static_cast<int>(std::int64_t{end} * 10 / rate);
 }
 
 bool CWaveStream::CrossFadeTo(const CPack* pack, const std::string& name, int milliseconds)
@@ -356,7 +357,7 @@ int CWaveStream::FrameAt(std::size_t cursor) const
     const int half = cursor < m_nHalfBytes ? 0 : 1;
     const int frame =
         m_nHalfFrame[half] + static_cast<int>((cursor - half * m_nHalfBytes) / m_lpVoice->GetFormat().FrameBytes());
-    const int end = m_nEndFrame;
+    const int end = Loops() ? m_nEndFrame.load() : GetLength();
     if (frame < end)
         return frame;
     const int start = std::max<int>(m_nLoopStart, 0);

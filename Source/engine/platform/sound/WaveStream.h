@@ -60,7 +60,8 @@ public:
     // A paused stream counts as playing; one that plays once stops by itself after its last sample.
     bool IsPlaying() const override;
 
-    // The part that is repeated, while it plays.
+    // The part that is repeated, while it plays. With a start that is not before the end it plays once, to its last
+    // sample.
     void SetLoopPoints(int startFrame, int endFrame);
 
     int GetPosition() const;

@@ -161,12 +161,17 @@ TEST_F(D3DDraw, MemorySurfacesStandInWhereTheGpuHasNoRoom)
 TEST(D3DDrawCaps, TakesGpusThatCanRunTheGame)
 {
     host::Window window;
-    CD3DDraw weak(window, std::make_unique<GpuRecorder>(1024));
-    ASSERT_TRUE(weak.Init(640, 480));
-    EXPECT_FALSE(weak.CheckCaps());
-    CD3DDraw able(window, std::make_unique<GpuRecorder>(2048));
-    ASSERT_TRUE(able.Init(640, 480));
-    EXPECT_TRUE(able.CheckCaps());
+    const struct
+    {
+        int textureSize, freeMemoryMb;
+        bool isAble;
+    } cases[] = {{1024, 0, false}, {2048, 0, true}, {2048, 99, false}, {2048, 100, true}};
+    for (const auto& [textureSize, freeMemoryMb, isAble] : cases)
+    {
+        CD3DDraw draw(window, std::make_unique<GpuRecorder>(textureSize, freeMemoryMb));
+        ASSERT_TRUE(draw.Init(640, 480));
+        EXPECT_EQ(draw.CheckCaps(), isAble) << textureSize << ", " << freeMemoryMb;
+    }
 
     auto full = std::make_unique<GpuRecorder>();
     full->hasRoom = false;
