@@ -36,25 +36,15 @@ void RunEffect(ArgumentsOf<Start> numbers, bool wait)
         Wait<Kind>();
 }
 
-// A filter shows what lies behind a covered screen, when there is something.
-void UncoverFor(bool hasScene)
-{
-    if (hasScene)
-        g_stateMap.m_mapInt[key::FillDrawn] = 0;
-}
-
 template <int Type>
 void StartTone(int time, int value)
 {
-    const bool hasVisual = HasVisualCg(GetCurrentPlane());
-    UncoverFor(Type == FilterType::Dark ? hasVisual || g_battleScene.hasMap : hasVisual && g_battleScene.hasMap);
     GetScreenEffects().SetScreenFilter(time, Type, FromPercent(value), 0, 0);
 }
 
 template <int Type>
 void StartColor(int time, int red, int green, int blue)
 {
-    UncoverFor(HasVisualCg(GetCurrentPlane()) && g_battleScene.hasMap);
     GetScreenEffects().SetScreenFilter(time, Type, red, green, blue);
 }
 
