@@ -34,6 +34,7 @@
 #include "adv/scene/stand/StandRecord.h"
 #include "app/play/RecordedPlay.h"
 #include "battle/hud/GameHud.h"
+#include "battle/hud/gauge/MoneyGauges.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
 #include "battle/mode/Practice.h"
@@ -262,6 +263,7 @@ void SignUpScene()
         {"experience", RebuildExperience},
         {"field", fieldmap::RebuildField, SceneRebuildStep::Both},
         {"battle", RebuildBattle},
+        {"money", CAnveltGauge::SkipCounting},
         {"balloons", RebuildBalloons},
         {"quest", RebuildQuestWindow},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},

@@ -6,11 +6,14 @@
 #include "engine/platform/window/MessageLoop.h"
 #include "engine/platform/window/ProgramIcon.h"
 #include "game/GameManager.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/SaveSlots.h"
+#include "game/save/SaveWriter.h"
 #include "host/Paths.h"
 #include "host/Process.h"
 #include "host/dialog/DialogWindow.h"
 #include "host/dialog/Dialogs.h"
+#include "host/window/SystemEnd.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/SystemData.h"
@@ -49,6 +52,14 @@ bool IsOnlyOne(host::NamedLock& game)
     return !reason;
 }
 
+// What the player has read and set stays, also when the display has gone away under the game.
+void KeepProgress()
+{
+    g_saveWriter.Finish();
+    SaveConfigFile();
+    GetGameManager().SaveReadFlags();
+}
+
 } // namespace
 
 int main(int argc, char** argv)
@@ -69,6 +80,8 @@ int main(int argc, char** argv)
         game.Initialize(commandLine, true);
         return EXIT_SUCCESS;
     }
+    if (!RecordedPlay::IsOn())
+        host::WatchSystemEnd(KeepProgress);
     g_bConfigStart = commandLine == "-c";
     if (g_bConfigStart && !AskForConfigStart())
         return EXIT_SUCCESS;

@@ -28,6 +28,7 @@
 #include "ui/text/String.h"
 
 #include <algorithm>
+#include <set>
 
 namespace
 {
@@ -80,16 +81,60 @@ CMapData& GetLatestRecord()
     return g_stateMap.m_mapChild[key::Balloons].m_mapChild[balloonKey::Latest];
 }
 
+void RecordKeptChar(int charId, bool isKept)
+{
+    CMapData& records = g_stateMap.m_mapChild[key::Balloons];
+    std::set<int> chars = ReadKeptChars(records);
+    if (isKept)
+        chars.insert(charId);
+    else
+        chars.erase(charId);
+    records.m_mapInt.clear();
+    int n = 0;
+    for (const int kept : chars)
+        records.m_mapInt[balloonKey::Numbered(balloonKey::KeptChar, n++)] = kept;
+}
+
 // A replay of the story keeps only the record.
-void RecordBalloon(CBalloon& balloon, int charId, const std::string& text, bool isKept)
+void RecordBalloon(CBalloon& balloon, int charId, const std::string& text, bool isKept, Point side, bool staysOnScreen)
 {
     CMapData& record = GetLatestRecord();
     record.m_mapInt[balloonKey::CharId] = charId;
     balloon.Save(record);
     record.m_mapString[balloonKey::Message] = text;
-    if (isKept)
-        g_stateMap.m_mapChild[key::Balloons].m_mapInt[balloonKey::Numbered(balloonKey::KeptChar, 0)] = charId;
+    record.m_mapInt[balloonKey::SideX] = side.x;
+    record.m_mapInt[balloonKey::SideY] = side.y;
+    record.m_mapInt[balloonKey::StaysOnScreen] = staysOnScreen;
+    RecordKeptChar(charId, isKept);
     balloon.Release();
+}
+
+// Where it would stand now, as the replay had neither figures nor camera.
+void PlaceRecord(CMapData& record)
+{
+    if (!record.m_mapInt.contains(balloonKey::SideX))
+        return;
+    const Point side{record.GetInt(balloonKey::SideX), record.GetInt(balloonKey::SideY)};
+    const std::optional<SpeakerHead> head = FindHead(record.GetInt(balloonKey::CharId));
+    const std::uint32_t flags = GetTailFlags(side.x < 0, side.y >= 0);
+    const std::string text = record.GetString(balloonKey::Message);
+    CBalloon* const balloon = RegisterObject(std::make_unique<CBalloon>(
+        BALLOONARGS{.position = head ? head->GetCorner(flags) : GetMiddleOfView(),
+                    .offset = side,
+                    .text = "",
+                    .color = static_cast<std::uint32_t>(record.GetInt(balloonKey::TextColor)),
+                    .type = record.GetInt(balloonKey::Type),
+                    .followCharId = record.GetInt(balloonKey::FollowCharId),
+                    .priority = record.GetInt(balloonKey::Priority),
+                    .extraText = text}));
+    if (!balloon)
+        return;
+    PlaceBalloon(*balloon, head, flags, record.GetInt(balloonKey::StaysOnScreen) != 0);
+    for (const char* name : {balloonKey::SideX, balloonKey::SideY, balloonKey::StaysOnScreen})
+        record.m_mapInt.erase(name);
+    balloon->Save(record);
+    record.m_mapString[balloonKey::Message] = text;
+    balloon->Release();
 }
 
 void ShowBalloon(CBalloon& balloon, int charId, bool isKept)
@@ -140,7 +185,7 @@ void AddBalloon(int charId, std::string name, std::string text, int sideX, int s
         return;
     PlaceBalloon(*balloon, head, flags, staysOnScreen);
     if (g_bStateReplay)
-        RecordBalloon(*balloon, charId, text + continuation, isKept);
+        RecordBalloon(*balloon, charId, text + continuation, isKept, {sideX, sideY}, staysOnScreen);
     else
         ShowBalloon(*balloon, charId, isKept);
 }
@@ -201,8 +246,10 @@ void AddBalloonTargetPos(int charId, int x, int y)
 
 void CloseBalloons(int charId)
 {
-    if (g_bStateReplay && (charId == kEverybody || charId == GetLatestRecord().GetInt(balloonKey::CharId)))
+    if (g_bStateReplay && charId == kEverybody)
         g_stateMap.m_mapChild.erase(key::Balloons);
+    else if (g_bStateReplay)
+        DeleteBalloonRecords(g_stateMap.m_mapChild[key::Balloons], charId);
     if (charId == kEverybody)
         GetBalloons().CloseAll();
     else
@@ -260,6 +307,9 @@ int SelectWithBalloon(int first, bool isCancelable, bool isRecorded, int timeLim
 void RebuildBalloons()
 {
     FollowScriptUnits();
+    if (CMapData* const records = g_stateMap.FindChild(key::Balloons))
+        for (auto& [name, record] : records->m_mapChild)
+            PlaceRecord(record);
     if (GetBalloons().Load())
         RebuildMessageWait();
     if (CWaitHold::GetWordBelow() == WaitWord::ChoiceMenu && g_stateMap.GetInt(key::IsBalloonChoice))

@@ -71,13 +71,26 @@ void FitWindowSize(Point largest)
         setting = kSmallestSize;
 }
 
+bool HasWindowPlace()
+{
+    const Settings none = DefaultSettings();
+    return g_settings.windowX != none.windowX || g_settings.windowY != none.windowY;
+}
+
+void ForgetWindowPlace()
+{
+    const Settings none = DefaultSettings();
+    g_settings.windowX = none.windowX;
+    g_settings.windowY = none.windowY;
+}
+
 // A window that never had a place gets the middle of the main monitor; any other keeps its own on the desktop.
 void FitWindowPosition(Point size)
 {
     const Rect desktop = host::GetDesktopArea();
     std::int32_t& x = g_settings.windowX;
     std::int32_t& y = g_settings.windowY;
-    if (x < desktop.left && y < desktop.top)
+    if (!HasWindowPlace())
     {
         const Rect area = host::GetMonitors().front().workArea;
         x = std::max(area.left, area.left + (area.Width() - size.x) / 2);
@@ -114,6 +127,7 @@ bool CMainWindow::Create()
     if (!CWindowBase::Create(g_systemData.title, size.x, size.y, style))
         return false;
     m_window.SetIcon(GetProgramIcon());
+    m_bHadPlace = HasWindowPlace();
     FitToWorkArea();
     return true;
 }
@@ -199,6 +213,13 @@ void CMainWindow::OnActivate(bool isActive, bool isOwnDialog)
         g_mouseCursor->ShowSystemCursor();
     if (!g_settings.soundInactive && !GetGameManager().IsInPanicMode())
         GetGameManager().AllowSound(isActive);
+    if (isActive && !m_bFrameKnown && g_settings.windowMode == WindowMode::Window && m_window.GetFrameSize() != Point{})
+    {
+        m_bFrameKnown = true; // the desktop has put it around the window by now, and both have to fit
+        if (!m_bHadPlace)
+            ForgetWindowPlace();
+        FitToWorkArea();
+    }
     if (!isOwnDialog && g_draw)
     {
         if (g_settings.minimizeInactive && g_settings.windowMode != WindowMode::Window)
@@ -325,8 +346,9 @@ void CMainWindow::OnMouseButton(host::MouseButton button, bool isDown, Point pos
 {
     if (g_input)
         g_input->GetMouse().OnButtonMessage(button, isDown, position);
-    if (isDown && g_saveEditBox)
-        g_saveEditBox->OnMousePress(button == host::MouseButton::Left, ToGame(position));
+    const bool isLeft = button == host::MouseButton::Left;
+    if (isDown && g_saveEditBox && (isLeft || button == host::MouseButton::Right))
+        g_saveEditBox->OnMousePress(isLeft, ToGame(position));
 }
 
 void CMainWindow::OnMouseWheel(int delta)

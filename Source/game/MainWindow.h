@@ -81,6 +81,8 @@ private:
 
     Point m_clientSize;
     bool m_bInSizeMove = false;
+    bool m_bHadPlace = false;   // when the game began
+    bool m_bFrameKnown = false; // a window gets its frame only when it is shown
     std::unique_ptr<host::TrayIcon> m_lpTrayIcon;
 };
 

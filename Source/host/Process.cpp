@@ -3,6 +3,7 @@
 #include "host/Text.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdlib>
 #include <fcntl.h>
 #include <spawn.h>
@@ -95,22 +96,12 @@ bool StartProgram(const std::string& program, const std::vector<std::string>& ar
     return child != 0;
 }
 
-bool RunProgram(const std::string& program, const std::vector<std::string>& arguments, std::chrono::milliseconds limit)
+bool RunProgram(const std::string& program, const std::vector<std::string>& arguments)
 {
     const pid_t child = Start(program, arguments);
-    if (child == 0)
-        return false;
-    const auto deadline = std::chrono::steady_clock::now() + limit;
-    while (waitpid(child, nullptr, WNOHANG) == 0)
-    {
-        if (std::chrono::steady_clock::now() > deadline)
-        {
-            ForgetAtEnd(child);
-            return false;
-        }
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    }
-    return true;
+    while (child != 0 && waitpid(child, nullptr, 0) < 0 && errno == EINTR)
+        ;
+    return child != 0;
 }
 
 } // namespace host

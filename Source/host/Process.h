@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <string>
 #include <vector>
 
@@ -32,7 +31,7 @@ private:
 // form (host/Paths.h). False when it cannot be started.
 bool StartProgram(const std::string& program, const std::vector<std::string>& arguments);
 
-// The same, and waits for its end. False when it cannot be started, or still runs after the limit; then it goes on.
-bool RunProgram(const std::string& program, const std::vector<std::string>& arguments, std::chrono::milliseconds limit);
+// The same, and waits for its end, however long that takes. False when it cannot be started.
+bool RunProgram(const std::string& program, const std::vector<std::string>& arguments);
 
 } // namespace host

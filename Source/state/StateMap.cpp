@@ -16,16 +16,15 @@ CMapData& Record(const char* kind, int plane, int number)
     return g_stateMap.m_mapChild[kind].m_mapChild[std::to_string(plane)].m_mapChild[std::to_string(number)];
 }
 
-bool HasRecord(const char* kind, int plane)
+const CMapData* FindRecord(const char* kind, int number)
 {
-    const CMapData* planes = g_stateMap.FindChild(kind);
-    return planes && planes->FindChild(std::to_string(plane));
+    const CMapData* records = g_stateMap.FindChild(kind);
+    return records ? records->FindChild(std::to_string(number)) : nullptr;
 }
 
 bool HasRecord(const char* kind, int plane, int number)
 {
-    const CMapData* planes = g_stateMap.FindChild(kind);
-    const CMapData* records = planes ? planes->FindChild(std::to_string(plane)) : nullptr;
+    const CMapData* records = FindRecord(kind, plane);
     return records && records->FindChild(std::to_string(number));
 }
 
@@ -66,9 +65,11 @@ CMapData& GetObjectGroupMap(int plane, int number)
     return Record(key::ObjectGroups, plane, number);
 }
 
+// A zoom or a question without a picture leaves a record, too. Only a picture has a filter.
 bool HasVisualCg(int plane)
 {
-    return HasRecord(key::Visuals, plane);
+    const CMapData* record = FindRecord(key::Visuals, plane);
+    return record && record->m_mapInt.contains(key::Filter);
 }
 
 bool HasStand(int plane, int position)
@@ -88,7 +89,7 @@ bool HasObjectGroup(int plane, int number)
 
 bool HasCallObject(int number)
 {
-    return HasRecord(key::CallObjects, number);
+    return FindRecord(key::CallObjects, number);
 }
 
 int GetScriptFlag(int number)

@@ -133,7 +133,11 @@ TEST_F(CheckerScreensTest, TheGradeRisesWithTheGauge)
     EXPECT_EQ(first->GetGrade(), 2);
     EXPECT_EQ(last->GetGrade(), 0);
     Play("0 tap Enter", 2);
-    EXPECT_TRUE(first->IsDone() && last->IsDone());
+    EXPECT_TRUE(first->IsDone());
+    EXPECT_FALSE(last->IsDone()) << "it waits for its turn";
+    Wait(6 * 32 - 85);
+    Play("0 tap Enter", 2);
+    EXPECT_TRUE(last->IsDone());
     EXPECT_EQ(first->GetGrade(), 5);
     EXPECT_EQ(last->GetGrade(), 6);
     EXPECT_EQ(CCheckerResultRank::GetTimeDigits(3599), "005998");

@@ -247,6 +247,36 @@ TEST_F(Balloons, AReplayOnlyRecordsThem)
     EXPECT_EQ(Manager().GetLatestBalloon()->GetTails().size(), 1u);
 }
 
+TEST_F(Balloons, ReplayedOnesStandWhereTheOthersStand)
+{
+    const auto tell = [] {
+        Say(kFigure, "ひとつ", {.side = {-30, -50}, .isKept = 1});
+        Say(3, "ふたつ");
+        Say(kFigure + 1, "みっつ", {.side = {40, 20}, .staysOnScreen = 1});
+    };
+    const auto look = [] {
+        std::vector<std::tuple<int, int, std::size_t, std::string>> seen;
+        for (const int charId : {3, kFigure, kFigure + 1})
+            for (const CBalloon* balloon : Manager().GetBalloonsOfChar(charId))
+                seen.emplace_back(balloon->GetX(), balloon->GetY(), balloon->GetTails().size(), GetTexts(charId));
+        return seen;
+    };
+    tell();
+    RunFrames(60);
+    const auto read = look();
+    EXPECT_EQ(read.size(), 2u);
+
+    Manager().ReleaseAll();
+    Records().Clear();
+    m_figure->isActive = false; // nobody is there yet
+    g_bStateReplay = true;
+    tell();
+    g_bStateReplay = false;
+    m_figure->isActive = true;
+    Rebuild();
+    EXPECT_EQ(look(), read);
+}
+
 TEST_F(Balloons, ADamagedRecordGivesABalloonThatCanBeDrawnOrNone)
 {
     Say(kFigure, "ひとつ");

@@ -98,6 +98,30 @@ TEST_F(BattleSave, TheSceneComesBackAsItWas)
     EXPECT_GT(GetObjectsOfType(ObjectType::Effect).GetCount(), 0);
 }
 
+TEST_F(BattleSave, OnlyAMoveThatIsNotOverBeginsAgain)
+{
+    const auto isMoving = [] { return CBattleCommon::FindBattleUnitById(1)->IsInWaza(); };
+    Call("LoadBattleMap", {22, 0, 0});
+    Spawn(1, 1500);
+    Call("Meka_AddAlgo17Index", {1, 0});
+    Call("AlgoStart", {1, -1});
+    Run(3);
+    ASSERT_TRUE(isMoving());
+    const Bytes during = Save();
+    for (int frame = 0; frame < 600 && isMoving(); ++frame)
+        Run(1);
+    ASSERT_FALSE(isMoving());
+    const Bytes after = Save();
+
+    for (const Bytes* saved : {&during, &after})
+    {
+        Call("EndBattleMode");
+        ASSERT_TRUE(Load(*saved));
+        Run(3);
+        EXPECT_EQ(isMoving(), saved == &during);
+    }
+}
+
 TEST_F(BattleSave, WithoutABattleItEndsTheRunningOne)
 {
     Call("EndBattleMode");

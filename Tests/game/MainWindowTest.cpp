@@ -102,8 +102,10 @@ TEST_F(MainWindowTest, TakesTheNextSmallerSizeThatFitsTheDesktop)
 TEST_F(MainWindowTest, StaysOnTheDesktop)
 {
     g_settings.windowSize = 2; // 960 x 540
-    for (const auto& [wanted, found] :
-         {std::pair{Point{-50, 20}, Point{0, 20}}, {{900, 700}, {64, 228}}, {{-1, -1}, {32, 114}}})
+    for (const auto& [wanted, found] : {std::pair{Point{-50, 20}, Point{0, 20}},
+                                        {{900, 700}, {64, 228}},
+                                        {{-1, -1}, {0, 0}},
+                                        {{-32768, -32768}, {32, 114}}})
     {
         g_settings.windowX = wanted.x;
         g_settings.windowY = wanted.y;

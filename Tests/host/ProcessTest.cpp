@@ -39,12 +39,12 @@ TEST(NamedLock, OneHolderAtATimeUntilItEnds)
     EXPECT_TRUE(host::NamedLock().Acquire(name));
 }
 
-TEST(RunProgram, WaitsForTheEndButNotForEver)
+TEST(RunProgram, WaitsForTheEnd)
 {
-    using namespace std::chrono_literals;
-    EXPECT_FALSE(host::RunProgram("./no such program", {}, 60s));
-    EXPECT_TRUE(host::RunProgram("sleep", {"0.05"}, 60s));
-    EXPECT_FALSE(host::RunProgram("sleep", {"3"}, 50ms));
+    EXPECT_FALSE(host::RunProgram("./no such program", {}));
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_TRUE(host::RunProgram("sleep", {"0.05"}));
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(50));
 }
 
 TEST(StartProgram, HandsArgumentsOverAsTheyAre)

@@ -65,10 +65,12 @@ protected:
         }
         ASSERT_TRUE(GetMessageLoop().IsQuitting());
         GetMessageLoop().RunMessageLoop();
+        hasFailed = dialog.HasFailed();
     }
 
     TempFolder player;
     host::NamedLock lock;
+    bool hasFailed = false;
 };
 
 TEST_F(BrightgateDialogTest, SavesWhatWasChosenByKeyboardAndKeepsTheRest)
@@ -115,6 +117,7 @@ TEST_F(BrightgateDialogTest, RefusesFilesThatItCannotRead)
         player.Write(kConfig, bytes);
         Run({});
         EXPECT_THAT(host::TakeAnsweredMessages(), ElementsAre(kUnreadable));
+        EXPECT_TRUE(hasFailed);
         EXPECT_EQ(ReadFile(), bytes);
     }
 }
@@ -141,6 +144,7 @@ TEST_F(BrightgateDialogTest, SavesGivesTheLockBackAndStartsTheGame)
     ASSERT_TRUE(lock.Acquire("Brightgate test " + player / "x"));
     Run({"Alt+E"});
     EXPECT_THAT(host::TakeAnsweredMessages(), ElementsAre("ゲームを起動できませんでした。"));
+    EXPECT_TRUE(hasFailed);
     EXPECT_FALSE(lock.IsHeld());
     EXPECT_NE(ReadFile(), before) << "saved all the same";
 
@@ -150,6 +154,7 @@ TEST_F(BrightgateDialogTest, SavesGivesTheLockBackAndStartsTheGame)
     for (int i = 0; i < 500 && !std::filesystem::exists(player / "started with 0"); ++i)
         usleep(10'000);
     EXPECT_TRUE(std::filesystem::exists(player / "started with 0"));
+    EXPECT_FALSE(hasFailed);
     EXPECT_THAT(host::TakeAnsweredMessages(), IsEmpty());
 }
 
@@ -160,6 +165,7 @@ TEST_F(BrightgateDialogTest, SaysThatItCannotSave)
     player.Write("Documents/Emberquill/Save/Config.tmp/in the way", "");
     Run({"Alt+S"});
     EXPECT_THAT(host::TakeAnsweredMessages(), ElementsAre("コンフィグファイルを作成できませんでした。"));
+    EXPECT_TRUE(hasFailed);
     EXPECT_EQ(ReadFile(), MakeFile(DefaultSettings(), ""));
 }
 

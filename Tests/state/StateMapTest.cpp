@@ -17,6 +17,8 @@ TEST(StateMap, AskingForARecordDoesNotMakeIt)
     GetStandMap(1, 2).m_mapInt[key::X] = 40;
     g_stateMap.m_mapInt[key::CurrentPlane] = 3;
     GetPlaneVisualMap().m_mapInt[key::Number] = 5;
+    EXPECT_FALSE(HasVisualCg(3)) << "a question about a picture is none";
+    GetPlaneVisualMap().m_mapInt[key::Filter] = 0;
     EXPECT_TRUE(HasStand(1, 2));
     EXPECT_FALSE(HasStand(1, 3));
     EXPECT_FALSE(HasStand(2, 2));

@@ -1,5 +1,8 @@
 #include "sampledata/Sources.h"
 
+#include "sampledata/Mistakes.h"
+#include "sampledata/Text.h"
+
 #include <algorithm>
 #include <fstream>
 #include <iterator>
@@ -25,6 +28,11 @@ std::string Sources::Read(std::string_view name) const
     constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF"; // that some editors put in front
     if (text.starts_with(kByteOrderMark))
         text.erase(0, kByteOrderMark.size());
+    const bool isText = name.ends_with(".txt") || name.ends_with(".tsv") || name.ends_with(".inc");
+    if (const std::size_t good = isText ? CountUtf8(text) : text.size(); good < text.size())
+        throw SourceMistake(std::string(name) + ':' +
+                            std::to_string(1 + std::count(text.begin(), text.begin() + good, '\n')) +
+                            ": this is no UTF-8 text");
     return text;
 }
 

@@ -25,4 +25,17 @@ std::string ToSjis(std::string_view utf8)
     return result;
 }
 
+std::size_t CountUtf8(std::string_view text)
+{
+    const iconv_t converter = iconv_open("UTF-8", "UTF-8");
+    std::string copy(text.size(), '\0');
+    char* in = const_cast<char*>(text.data());
+    char* out = copy.data();
+    std::size_t inLeft = text.size();
+    std::size_t outLeft = copy.size();
+    iconv(converter, &in, &inLeft, &out, &outLeft);
+    iconv_close(converter);
+    return text.size() - inLeft;
+}
+
 } // namespace sampledata

@@ -10,4 +10,7 @@ namespace sampledata
 // the text when a character has no place in CP932.
 std::string ToSjis(std::string_view utf8);
 
+// How many bytes stand before the first one that is no UTF-8.
+std::size_t CountUtf8(std::string_view text);
+
 } // namespace sampledata

@@ -10,8 +10,6 @@
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
 
-using namespace std::chrono_literals;
-
 namespace
 {
 
@@ -63,6 +61,7 @@ void CBrightgateDialog::OnInitDialog()
     }
     else
     {
+        m_hasFailed = true;
         host::MessageBox("設定ファイルのバージョンが違います。");
         GetMessageLoop().Quit();
     }
@@ -82,7 +81,7 @@ bool CBrightgateDialog::LoadConfig()
 {
     m_configPath = FindUserDataFolder() + "Save\\Config.dat";
     if (!host::GetFileInfo(m_configPath))
-        host::RunProgram(GetGameProgram(), {"-b"}, 60s);
+        host::RunProgram(GetGameProgram(), {"-b"}); // it may ask the player something
 
     CFile file;
     if (!file.Open(m_configPath))
@@ -106,7 +105,10 @@ void CBrightgateDialog::SaveConfig()
     file.WriteCompressed(&g_settings, sizeof g_settings);
     file.Write(m_tail.data(), static_cast<std::uint32_t>(m_tail.size()));
     if (!WriteFileSafely(m_configPath, bytes))
+    {
+        m_hasFailed = true;
         host::MessageBox("コンフィグファイルを作成できませんでした。");
+    }
 }
 
 // Which refuses to run beside this tool.
@@ -114,5 +116,8 @@ void CBrightgateDialog::StartGame()
 {
     m_lock.Release();
     if (!host::StartProgram(GetGameProgram(), {}))
+    {
+        m_hasFailed = true;
         host::MessageBox("ゲームを起動できませんでした。", g_systemData.title);
+    }
 }

@@ -23,6 +23,9 @@ public:
     // False without a display.
     bool Create();
 
+    // The settings could not be read or written, or the game not be started. The player knows.
+    bool HasFailed() const { return m_hasFailed; }
+
 private:
     void OnInitDialog() override;
     void OnCommand(int id) override;
@@ -36,6 +39,7 @@ private:
     CSystemInfoPage m_systemInfoPage;
 
     std::string m_configPath;
+    bool m_hasFailed = false;
     std::int32_t m_version = 0;
     std::vector<std::uint8_t> m_tail; // what the file holds behind the settings
 };

@@ -55,5 +55,5 @@ int main()
         return EXIT_FAILURE;
     }
     GetMessageLoop().RunMessageLoop();
-    return EXIT_SUCCESS;
+    return dialog.HasFailed() ? EXIT_FAILURE : EXIT_SUCCESS;
 }

@@ -204,8 +204,7 @@ bool CBalloonManager::Load()
     m_latest = nullptr;
     if (const CMapData* const record = records->FindChild(balloonKey::Latest))
         Restore(*record);
-    for (int n = 0; records->m_mapInt.contains(Numbered(balloonKey::KeptChar, n)); ++n)
-        m_keptChars.insert(records->GetInt(Numbered(balloonKey::KeptChar, n)));
+    m_keptChars = ReadKeptChars(*records);
 
     if (!m_latest || !IsMessageInBalloon())
     {
@@ -229,7 +228,51 @@ CBalloon* CreateAttachedBalloon(CBalloon& source, int charId, const std::string&
 void DeleteLatestBalloon()
 {
     ResetMessageState();
-    g_stateMap.m_mapChild.erase(key::Balloons);
+    if (!g_bStateReplay)
+    {
+        g_stateMap.m_mapChild.erase(key::Balloons);
+        return;
+    }
+    CMapData* const records = g_stateMap.FindChild(key::Balloons);
+    const CMapData* const latest = records ? records->FindChild(balloonKey::Latest) : nullptr;
+    if (!latest)
+        return;
+    const int charId = latest->GetInt(balloonKey::CharId);
+    if (!ReadKeptChars(*records).contains(charId))
+    {
+        DeleteBalloonRecords(*records, charId);
+        return;
+    }
+    int n = 0;
+    while (records->FindChild(Numbered(balloonKey::Other, n)))
+        ++n;
+    CMapData kept = *latest;
+    records->m_mapChild.erase(balloonKey::Latest);
+    records->m_mapChild[Numbered(balloonKey::Other, n)] = std::move(kept);
+}
+
+std::set<int> ReadKeptChars(const CMapData& records)
+{
+    std::set<int> chars;
+    for (int n = 0; records.m_mapInt.contains(Numbered(balloonKey::KeptChar, n)); ++n)
+        chars.insert(records.GetInt(Numbered(balloonKey::KeptChar, n)));
+    return chars;
+}
+
+void DeleteBalloonRecords(CMapData& records, int charId)
+{
+    std::vector<CMapData> others;
+    for (int n = 0; CMapData* const record = records.FindChild(Numbered(balloonKey::Other, n)); ++n)
+    {
+        if (record->GetInt(balloonKey::CharId) != charId)
+            others.push_back(std::move(*record));
+        records.m_mapChild.erase(Numbered(balloonKey::Other, n));
+    }
+    for (int n = 0; n < std::ssize(others); ++n)
+        records.m_mapChild[Numbered(balloonKey::Other, n)] = std::move(others[n]);
+    if (const CMapData* const latest = records.FindChild(balloonKey::Latest);
+        latest && latest->GetInt(balloonKey::CharId) == charId)
+        records.m_mapChild.erase(balloonKey::Latest);
 }
 
 void ShowBalloons(bool isShown)

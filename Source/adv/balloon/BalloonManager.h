@@ -65,6 +65,9 @@ CBalloon* CreateAttachedBalloon(CBalloon& source, int charId, const std::string&
 
 // In front of a new message: the one before it goes, from the screen and from the state map.
 void DeleteLatestBalloon();
+// Of key::Balloons, for a replay of the story, which has no balloons.
+std::set<int> ReadKeptChars(const CMapData& records);
+void DeleteBalloonRecords(CMapData& records, int charId);
 
 // For saves and the scene.
 void ShowBalloons(bool isShown);

@@ -34,6 +34,11 @@ inline constexpr const char* Attached = "追加";
 inline constexpr const char* AttachedX = "X";
 inline constexpr const char* AttachedY = "Y";
 
+// Only a replay of the story writes these as well: where the balloon goes once its speaker is there.
+inline constexpr const char* SideX = "置く方向X";
+inline constexpr const char* SideY = "置く方向Y";
+inline constexpr const char* StaysOnScreen = "画面内に置くか";
+
 inline std::string Numbered(const char* name, int number)
 {
     return name + std::to_string(number);

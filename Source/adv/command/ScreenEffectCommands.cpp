@@ -36,31 +36,22 @@ void RunEffect(ArgumentsOf<Start> numbers, bool wait)
         Wait<Kind>();
 }
 
-// A filter shows what lies behind a covered screen, when there is something.
-void UncoverFor(bool hasScene)
-{
-    if (hasScene)
-        g_stateMap.m_mapInt[key::FillDrawn] = 0;
-}
-
 template <int Type>
 void StartTone(int time, int value)
 {
-    const bool hasVisual = HasVisualCg(GetCurrentPlane());
-    UncoverFor(Type == FilterType::Dark ? hasVisual || g_battleScene.hasMap : hasVisual && g_battleScene.hasMap);
     GetScreenEffects().SetScreenFilter(time, Type, FromPercent(value), 0, 0);
 }
 
 template <int Type>
 void StartColor(int time, int red, int green, int blue)
 {
-    UncoverFor(HasVisualCg(GetCurrentPlane()) && g_battleScene.hasMap);
     GetScreenEffects().SetScreenFilter(time, Type, red, green, blue);
 }
 
 void ShakeScreenEx(int time, int type, int value, int period, bool wait)
 {
-    GetScreenEffects().SetScreenShake(HundredthsToFrames(time), type, value, std::max(1, HundredthsToFrames(period)));
+    GetScreenEffects().SetScreenShake(HundredthsToFrames(time), type, value,
+                                      std::max(1, HundredthsToFrames(std::max(0, period))));
     if (wait && g_nSkipLevel != SkipLevel::Forced)
         Wait<EffectWait::Shake>();
 }

@@ -14,6 +14,8 @@
 #include "ui/Transition.h"
 #include "ui/Transitions.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <tuple>
 
 namespace
@@ -27,6 +29,21 @@ enum class Screen
     White,
 };
 
+// On whatever plane.
+bool HasPicture()
+{
+    const auto hasAny = [](const char* kind) {
+        const CMapData* const planes = g_stateMap.FindChild(kind);
+        return planes && std::ranges::any_of(planes->m_mapChild,
+                                             [](const auto& records) { return !records.second.m_mapChild.empty(); });
+    };
+    const CMapData* const visuals = g_stateMap.FindChild(key::Visuals);
+    return hasAny(key::Stands) || hasAny(key::Objects) || hasAny(key::ObjectGroups) ||
+           (visuals && std::ranges::any_of(visuals->m_mapChild, [](const auto& plane) {
+                return HasVisualCg(std::atoi(plane.first.c_str()));
+            }));
+}
+
 // A loaded scene is covered when this one was. Without anything to show, a covered screen stays so.
 void RecordScreen(Screen screen)
 {
@@ -35,7 +52,7 @@ void RecordScreen(Screen screen)
         g_stateMap.m_mapInt[key::FillDrawn] = 1;
         g_stateMap.m_mapInt[key::FillColor] = screen == Screen::White ? 0xFFFFFF : 0;
     }
-    else if (HasVisualCg(GetCurrentPlane()) || g_battleScene.hasMap || CBattleCommon::g_battleStatus.fieldMap >= 0)
+    else if (HasPicture() || g_battleScene.hasMap || CBattleCommon::g_battleStatus.fieldMap >= 0)
     {
         g_stateMap.m_mapInt[key::FillDrawn] = 0;
     }

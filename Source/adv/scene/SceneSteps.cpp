@@ -113,7 +113,10 @@ void RebuildPlanes()
 
 void RebuildVisuals()
 {
-    OnEachPlane(key::Visuals, [](const CMapData&) { MakeVisualFromRecord(); });
+    OnEachPlane(key::Visuals, [](const CMapData&) {
+        if (HasVisualCg(GetCurrentPlane()))
+            MakeVisualFromRecord();
+    });
 }
 
 void RebuildStands()

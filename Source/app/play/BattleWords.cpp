@@ -9,6 +9,7 @@
 #include "battle/rule/BattleRewards.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/script/BattleSave.h"
+#include "battle/stage/Camera.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
 #include "challenge/checker/CheckerRecords.h"
@@ -119,6 +120,11 @@ int GetUnitCall(const CMeka& unit)
     return unit.m_nLibidoState == LibidoState::Ready;
 }
 
+int IsUnitSeen(const CMeka& unit)
+{
+    return m_opCamera && m_opCamera->IsInView(unit.m_nX, unit.m_nY, unit.m_nZ, 0);
+}
+
 // How often a stage of the checker mode was cleared and played.
 std::string ReadStagePlays(const std::string& stage)
 {
@@ -185,6 +191,7 @@ const std::vector<PlayWord> g_battlePlayWords = {
     {"blow", ReadUnit<GetUnitMove>},
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
+    {"seen", ReadUnit<IsUnitSeen>},
     {"cleared", ReadStagePlays},
     {"ranking", ReadRanking},
 };

@@ -244,7 +244,7 @@ void ApplyBattleSettings(bool isFurtherRound)
 void DetectPreviousGameSave()
 {
     CFile file;
-    if (file.Open(GetProgramFolder() + "..\\" + kPreviousGame + "\\Save\\Config.dat") &&
+    if (file.Open(GetProgramFolder() + "\\..\\" + kPreviousGame + "\\Save\\Config.dat") &&
         file.ReadInt() == kPreviousSettingsVersion && file.GetString() == kPreviousGame)
         g_battleStatus.previousGameFound = 1;
 }

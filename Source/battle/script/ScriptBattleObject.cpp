@@ -26,11 +26,23 @@ constexpr AlgorithmCommand kNewPoses[] = {
     AlgorithmCommand::ModelMotionFile, AlgorithmCommand::Vanish,      AlgorithmCommand::Removable,
 };
 
+// Whether the unit is in that move, or has yet to begin it.
+bool IsMoveAhead(const CBattleObject* object, int waza)
+{
+    const auto* const unit = dynamic_cast<const CMeka*>(object);
+    if (!unit || unit->m_nWazaNo == waza || unit->m_nPendingWaza == waza)
+        return true;
+    const auto begun = std::min<std::ptrdiff_t>(unit->m_nAlgorithm + 1, std::ssize(unit->m_algorithms));
+    return std::any_of(unit->m_algorithms.begin() + begun, unit->m_algorithms.end(), [](const auto& next) {
+        return next->m_nCommand == static_cast<int>(AlgorithmCommand::UseWaza);
+    });
+}
+
 } // namespace
 
 void CScriptBattleObject::Save(CFile& file) const
 {
-    file.WriteInt(m_nScriptCommand);
+    file.WriteInt(IsMoveAhead(m_object.Get(), m_nScriptCommand) ? m_nScriptCommand : -1);
 }
 
 void CScriptBattleObject::Load(CFile& file)

@@ -41,6 +41,21 @@ int GetLevelDifference(const CBattleObject& attacker, const CMeka& target)
     return CBattleCommon::GetUnitLevel(GetActingUnit(attacker)) - CBattleCommon::GetUnitLevel(&target);
 }
 
+// A partner's move stands for a place of her chain, which may be empty: then the first filled one counts.
+int FindFilledPlace(int heroine, int slot)
+{
+    const auto isFilled = [&](int place) { return g_battleStatus.ResolveEquipSet(heroine, place) >= 0; };
+    if (!IsChainSlot(slot) || isFilled(slot))
+        return slot;
+    const int first = slot < CommandSlot::Air ? CommandSlot::Ground : CommandSlot::Air;
+    for (int place = first; place < first + CommandSlot::ChainLength; ++place)
+    {
+        if (isFilled(place))
+            return place;
+    }
+    return slot;
+}
+
 int GetBaseAttack(const CBattleObject& attacker)
 {
     const CUnit* record = attacker.GetUnitRecord();
@@ -50,7 +65,8 @@ int GetBaseAttack(const CBattleObject& attacker)
     {
         // A partner's command is a move record, which names the technique slot that it stands for.
         const auto waza = attacker.IsPartner() ? attacker.GetWazaData() : nullptr;
-        const int slot = waza ? waza->partnerEquipNo : attacker.m_combat.commandSlot;
+        const int slot =
+            waza ? FindFilledPlace(record->m_nHeroine, waza->partnerEquipNo) : attacker.m_combat.commandSlot;
         return std::max(g_battleStatus.GetEquipSetRecord(record->m_nHeroine, slot).attack, 0);
     }
     const auto waza = attacker.GetWazaData();

@@ -76,7 +76,7 @@ CActionObject* CCheckerResultRank::AddPart(int anime, int frame, Point at)
 
 void CCheckerResultRank::Update()
 {
-    if (m_state < State::Done && CCheckerResult::IsAdvanceInput())
+    if ((m_state == State::Building || m_state == State::Filling) && CCheckerResult::IsAdvanceInput())
         Hurry();
     else if (m_state == State::Waiting && --m_nFramesLeft < 0)
         Build();
@@ -183,8 +183,6 @@ void CCheckerResultRank::Finish()
 
 void CCheckerResultRank::Hurry()
 {
-    if (m_state == State::Waiting)
-        Build();
     if (m_state == State::Building)
         StartFilling();
     for (const CObjectPointer& part : GetChildren())

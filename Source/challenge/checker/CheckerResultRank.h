@@ -23,7 +23,7 @@ enum : int
 }
 
 // One row of the result screen: a category's value, and a gauge that fills up to its rank while the grade rises.
-// A key brings whatever moves to its end.
+// A key brings whatever moves to its end; rows that wait for their turn go on waiting.
 class CCheckerResultRank final : public CObject
 {
 public:

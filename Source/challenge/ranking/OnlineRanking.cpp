@@ -162,12 +162,11 @@ bool HasAddress()
 }
 
 // Gives the entries of a list their users' names. `users`: the id of each, as the server has written it.
-void FetchNames(const std::vector<std::string_view>& users, CHECKERSTAGERECORD::Board& board)
+void FetchNames(CSql& sql, const std::vector<std::string>& users, CHECKERSTAGERECORD::Board& board)
 {
     std::unordered_map<std::string_view, int> places;
     for (int place = 0; place < std::ssize(users); ++place)
         places.emplace(users[place], place);
-    CSql sql;
     sql.Query("SELECT userID,name FROM eqx_user");
     for (int row = 0; row < sql.GetRowCount(); ++row)
     {
@@ -181,10 +180,10 @@ void FetchNames(const std::vector<std::string_view>& users, CHECKERSTAGERECORD::
 }
 
 // Each user is listed once, with the row that comes first. The player's own place is counted beyond the list.
-void FillBoard(const CSql& sql, int ownId, CHECKERSTAGERECORD::Board& board)
+void FillBoard(CSql& sql, int ownId, CHECKERSTAGERECORD::Board& board)
 {
     std::unordered_set<int> seen;
-    std::vector<std::string_view> listed;
+    std::vector<std::string> listed;
     for (int row = 0; row < sql.GetRowCount(); ++row)
     {
         const int user = sql.GetNumber(row, UserId);
@@ -196,9 +195,9 @@ void FillBoard(const CSql& sql, int ownId, CHECKERSTAGERECORD::Board& board)
         if (place >= CHECKERSTAGERECORD::kListSize)
             continue;
         ReadEntry(sql, row, board.list[place]);
-        listed.push_back(sql.GetCell(row, UserId).value_or(""));
+        listed.emplace_back(sql.GetCell(row, UserId).value_or(""));
     }
-    FetchNames(listed, board);
+    FetchNames(sql, listed, board);
 }
 
 } // namespace

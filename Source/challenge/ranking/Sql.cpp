@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "base/Sjis.h"
-#include "engine/platform/WinInetHttp.h"
 #include "state/GlobalState.h"
 
 #include <charconv>
@@ -49,6 +48,8 @@ std::uint32_t GetStart(const std::vector<std::uint32_t>& ends, std::size_t index
 
 } // namespace
 
+CSql::CSql() : m_http(kAgent, s_nMilliseconds, kMaxAnswer) {}
+
 // A first byte without its second one would swallow the backslash before a quote, so it is left out.
 std::string CSql::Quote(std::string_view text)
 {
@@ -69,21 +70,20 @@ bool CSql::Query(const std::string& statement)
 {
     if (m_settings.host.empty())
         return false;
-    CWinInetHttp http(kAgent, s_nMilliseconds, kMaxAnswer);
-    if (!http.Open("http://" + m_settings.host + "/netranking/query.php?id=" + PercentEncode(m_settings.accessId) +
-                   "&query=" + PercentEncode(statement)))
+    if (!m_http.Open("http://" + m_settings.host + "/netranking/query.php?id=" + PercentEncode(m_settings.accessId) +
+                     "&query=" + PercentEncode(statement)))
         return false;
     Clear();
-    if (ReadAnswer(http))
+    if (ReadAnswer())
         return true;
     Clear();
     return false;
 }
 
-bool CSql::ReadAnswer(CWinInetHttp& http)
+bool CSql::ReadAnswer()
 {
     char chunk[kChunkBytes];
-    while (const int count = http.Read(chunk, kChunkBytes))
+    while (const int count = m_http.Read(chunk, kChunkBytes))
     {
         if (count < 0 || chunk[0] == kFailure)
             return false;

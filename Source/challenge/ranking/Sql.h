@@ -1,14 +1,13 @@
 #pragma once
 
 #include "challenge/ranking/RankingSettings.h"
+#include "engine/platform/WinInetHttp.h"
 
 #include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
-
-class CWinInetHttp;
 
 // Sends statements to the ranking's server and holds the rows of the last answer.
 //
@@ -20,8 +19,10 @@ class CWinInetHttp;
 class CSql
 {
 public:
-    // How long a request may take. Tests have less patience.
+    // How long all requests of one object may take together. Tests have less patience.
     static inline int s_nMilliseconds = 30'000;
+
+    CSql();
 
     // False without a host, when no whole answer with a status of 200 to 299 has come in time, and when the server
     // refuses the statement.
@@ -38,7 +39,7 @@ public:
     static std::string Quote(std::string_view text);
 
 private:
-    bool ReadAnswer(CWinInetHttp& http);
+    bool ReadAnswer();
     void Take(char byte);
     void EndCell();
     void EndRow();
@@ -46,6 +47,7 @@ private:
     void Clear();
 
     const RankingSettings m_settings = ReadRankingSettings();
+    CWinInetHttp m_http;
     // All cells in one text, so that an answer of nothing but separators takes little memory, too.
     std::string m_text;
     std::vector<std::uint32_t> m_cellEnds; // in the text

@@ -8,7 +8,7 @@
 bool CSplitSurface::Load(CSurfaceManager& surfaces, const CPack* pack, const std::string& name, int tileWidth,
                          int tileHeight, std::uint32_t type)
 {
-    m_tiles.clear();
+    Create(surfaces, 0, 0, 0, 0, type); // empty, whatever comes of it
     CBitmap bitmap;
     return bitmap.Load(pack, name) && CreateFromBitmap(surfaces, bitmap, tileWidth, tileHeight, type);
 }
@@ -16,7 +16,7 @@ bool CSplitSurface::Load(CSurfaceManager& surfaces, const CPack* pack, const std
 bool CSplitSurface::LoadFromResource(CSurfaceManager& surfaces, int id, int tileWidth, int tileHeight,
                                      std::uint32_t type)
 {
-    m_tiles.clear();
+    Create(surfaces, 0, 0, 0, 0, type); // empty, whatever comes of it
     CBitmap bitmap;
     return bitmap.LoadFromResource(id) && CreateFromBitmap(surfaces, bitmap, tileWidth, tileHeight, type);
 }
@@ -40,6 +40,7 @@ bool CSplitSurface::Create(CSurfaceManager& surfaces, int width, int height, int
                            std::uint32_t type)
 {
     m_tiles.clear();
+    m_nWidth = m_nHeight = m_nColumns = m_nRows = 0;
     if (width < 1 || height < 1 || tileWidth < 1 || tileHeight < 1)
         return false;
     m_nWidth = width;
@@ -54,10 +55,7 @@ bool CSplitSurface::Create(CSurfaceManager& surfaces, int width, int height, int
             m_tiles.push_back(
                 surfaces.Create(std::min(tileWidth, width - left), std::min(tileHeight, height - top), type));
             if (!m_tiles.back())
-            {
-                m_tiles.clear();
-                return false;
-            }
+                return Create(surfaces, 0, 0, 0, 0, type);
         }
     return true;
 }

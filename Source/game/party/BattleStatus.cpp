@@ -4,6 +4,7 @@
 #include "game/party/ItemAccess.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/Money.h"
 #include "game/party/PartyRoles.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -129,6 +130,12 @@ void WriteRecords(CFile& file, const std::vector<Record>& records)
 {
     file.WriteDword(static_cast<std::uint32_t>(records.size()));
     file.Write(records.data(), static_cast<std::uint32_t>(records.size() * sizeof(Record)));
+}
+
+void ChangeMoney(PartySave& party, int amount)
+{
+    party.money = static_cast<std::int32_t>(
+        std::clamp<std::int64_t>(std::int64_t{party.money} + amount, 0, BATTLESTATUS::kMaxMoney));
 }
 
 // Which of the two runs a gain counts for; -1 in the story outside its dungeon.
@@ -452,9 +459,14 @@ void BATTLESTATUS::AddGauge(int heroine, int amount)
     });
 }
 
+void ReceiveMoney(int amount)
+{
+    ChangeMoney(CBattleCommon::g_battleStatus, amount);
+}
+
 void BATTLESTATUS::AddMoney(int, int amount)
 {
-    money = static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{money} + amount, 0, kMaxMoney));
+    ChangeMoney(*this, amount);
     const int runKind = FindRunKind(*this);
     if (runKind < 0 || amount <= 0)
         return;

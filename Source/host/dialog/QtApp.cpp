@@ -3,9 +3,11 @@
 #include "host/Text.h"
 #include "host/dialog/DialogWindow.h"
 #include "host/window/EventQueue.h"
+#include "host/window/SystemEnd.h"
 #include "host/window/X11Desktop.h"
 
 #include <QApplication>
+#include <QDialog>
 #include <QFileInfo>
 #include <QIcon>
 #include <QLibraryInfo>
@@ -110,6 +112,8 @@ ModalScope::ModalScope(QWidget& dialog)
     QObject::connect(&m_pump, &QTimer::timeout, [] {
         while (DispatchEvent())
             ;
+        if (auto* open = qobject_cast<QDialog*>(QApplication::activeModalWidget()); open && IsEndAsked())
+            open->done(DialogWindow::kCancel); // and does not ask whether that is meant
     });
     m_pump.start(15);
 }

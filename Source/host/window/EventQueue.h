@@ -24,6 +24,10 @@ bool IsInputBlocked();
 // The open window as the X server knows it; 0 without one.
 unsigned long GetX11Window();
 
+// Once a window is open: from now on the program survives the end of its display for as long as it needs to save.
+// What was made later is destroyed before that, so it comes last.
+void WatchDisplay();
+
 // Keeps the input state.
 void ApplyToInput(const WindowEvent& event);
 

@@ -154,8 +154,13 @@ void Window::Impl::FollowSize(int width, int height)
 void Window::Impl::EndSizeMove()
 {
     isInSizeMove = false;
-    if (wanted && *wanted != GetRect())
+    if (const Rect now = GetRect(); wanted && *wanted != now)
+    {
+        const Rect area = GetArea();
         SetRect(*wanted);
+        PostEvent(event::Resized{area.Width() + wanted->Width() - now.Width(), // the system tells it too late
+                                 area.Height() + wanted->Height() - now.Height()});
+    }
     wanted.reset();
     PostEvent(event::SizeMoveEnded{});
 }

@@ -116,6 +116,7 @@ bool Window::Create(const std::string& title, int width, int height, WindowStyle
     w.style = {true, false, false}; // as SDL made it
     SetStyle(style);
     g_openWindow = w.window;
+    WatchDisplay();
     SetEventSource([&w] { w.PostSystemEvents(); });
     SetEventTarget([&w](const WindowEvent& event) {
         if (const Handler handler = w.handler)

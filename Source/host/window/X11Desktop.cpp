@@ -7,6 +7,8 @@
 #include <X11/Xutil.h>
 #include <X11/extensions/Xrandr.h>
 
+#include <poll.h>
+
 namespace host
 {
 namespace x11
@@ -56,6 +58,15 @@ struct Property
 bool IsThere()
 {
     return GetDisplay() != nullptr;
+}
+
+bool IsLost()
+{
+    Display* const display = GetDisplay();
+    if (!display)
+        return false;
+    pollfd connection{ConnectionNumber(display), POLLRDHUP, 0};
+    return poll(&connection, 1, 0) > 0;
 }
 
 std::vector<Monitor> GetMonitors()

@@ -12,6 +12,9 @@ namespace host::x11
 // False on other displays, where the other functions have nothing to say.
 bool IsThere();
 
+// The X server was there and has gone. Also while other connections to it hold their locks.
+bool IsLost();
+
 // As they are at this moment, the main one first.
 std::vector<Monitor> GetMonitors();
 

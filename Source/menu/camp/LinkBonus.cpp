@@ -4,6 +4,7 @@
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/Money.h"
 #include "state/ControllerState.h"
 
 using CBattleCommon::g_battleStatus;
@@ -48,7 +49,7 @@ std::optional<LinkBonusNotice> GrantNextLinkBonus()
     ITEMSTORAGE& items = GetItemStorage();
     if (party.previousGameFound && !party.previousGameBonusGiven)
     {
-        party.AddMoney(0, kMoney);
+        ReceiveMoney(kMoney);
         party.previousGameBonusGiven = true;
         return LinkBonusNotice{"前作連動特典", "", Format("エニグマタイトを%d個\n取得しました！", kMoney)};
     }

@@ -44,7 +44,7 @@ TEST_F(PlaneCommands, GoWithAllThatStandsOnThem)
     for (const int plane : {1, 2, 3})
     {
         Call("SelectPlane", {plane});
-        GetPlaneVisualMap();
+        GetPlaneVisualMap().m_mapInt[key::Filter] = 0;
         GetObjectMap(plane, 5);
         Call("ScrollPlane", {0, 10 * plane, 0, 0});
     }

@@ -26,7 +26,7 @@ protected:
 
 TEST_F(TransitionCommands, LeaveTheScreenAsTheyRecordIt)
 {
-    GetPlaneVisualMap();
+    GetPlaneVisualMap().m_mapInt[key::Filter] = 0;
     See(0, 0); // what a cross-fade comes from
     int covers = 0;
     for (const CommandInfo& command : kStoryCommands)
@@ -55,11 +55,36 @@ TEST_F(TransitionCommands, ACoveredScreenStaysSoWithNothingToShow)
 {
     CBattleCommon::g_battleStatus.fieldMap = FieldMapNo::None;
     Call("FadeOut127", {0, 0});
+    Call("GetVisual");
+    Call("ZoomVisual", {0, 200, 200, 0, 0, 0});
     Call("FadeIn126", {0, 0});
     EXPECT_EQ(Recorded(key::FillDrawn), 1);
-    GetPlaneVisualMap();
-    Call("FadeIn126", {0, 0});
-    EXPECT_EQ(Recorded(key::FillDrawn), 0);
+
+    void (*const things[])() = {
+        [] { GetStandMap(0, 1); },
+        [] { GetObjectMap(0, 1); },
+        [] { GetObjectGroupMap(2, 1); },
+        [] { GetPlaneVisualMap().m_mapInt[key::Filter] = 0; },
+    };
+    for (const auto& add : things)
+    {
+        for (const char* kind : {key::Stands, key::Objects, key::ObjectGroups, key::Visuals})
+            g_stateMap.m_mapChild.erase(kind);
+        add();
+        Call("FadeOut127", {0, 0});
+        Call("FadeIn126", {0, 0});
+        EXPECT_EQ(Recorded(key::FillDrawn), 0) << &add - things;
+    }
+}
+
+TEST_F(TransitionCommands, AFilterDoesNotUncoverTheScreen)
+{
+    GetPlaneVisualMap().m_mapInt[key::Filter] = 0;
+    Call("FadeOut127", {0, 0});
+    Finish();
+    Call("FilterScreen1", {0, 50, 0});
+    EXPECT_TRUE(g_fillDraw.isOn);
+    EXPECT_EQ(Recorded(key::FillDrawn), 1);
 }
 
 TEST_F(TransitionCommands, ReplayOnlyRecords)
@@ -92,4 +117,13 @@ TEST_F(TransitionCommands, NewerOnesLetTheRunningOneFinish)
     EXPECT_NEAR(frames, 32, 2);
     EXPECT_TRUE(g_activeTransition);
     g_scriptWaits.clear();
+}
+
+TEST_F(TransitionCommands, AShakeHasAtLeastAPeriodOfOneFrame)
+{
+    for (const int period : {-1, 0, 1})
+    {
+        Call("ShakeScreenEx", {0, 1, 8, period, 0});
+        EXPECT_EQ(Recorded(key::ShakePeriod), 1) << period;
+    }
 }

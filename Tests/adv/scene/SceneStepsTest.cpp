@@ -79,6 +79,15 @@ TEST_F(SceneSteps, MakeTheSameSceneAgainFromItsRecords)
         EXPECT_EQ(See(160, 90), 0xFFFFFFu);
 }
 
+TEST_F(SceneSteps, OnlyAPictureThatWasShownComesBack)
+{
+    Call("ZoomVisual", {0, 130, 120, 100, 80});
+    EXPECT_EQ(Call("GetVisual"), 0);
+    GetGameManager().ResetScene({.keepsScreen = true});
+    GetGameManager().RebuildScene();
+    EXPECT_FALSE(GetCurrentPlaneObjects().visual);
+}
+
 TEST_F(SceneSteps, TheEndIsSeenAndHeard)
 {
     Call("PlayBGM", {0, 100, 0, 100, 0});

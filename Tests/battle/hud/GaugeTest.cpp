@@ -267,6 +267,16 @@ TEST_F(Gauges, TheCellsCountPieceByPieceAndLoseAtOnce)
     EXPECT_EQ(Below<CAnveltGauge>(*m_opGaugeManager).size(), 1u);
 }
 
+TEST_F(Gauges, TheCellsBeginWithWhatALoadedGameOwns)
+{
+    Party().money = 500;
+    CAnveltGauge::SkipCounting();
+    m_opGaugeManager->OpenAnveltGauge(300, -1, false, false);
+    EXPECT_EQ(CAnveltGauge::GetShownAmount(), 500);
+    Party().money = 503;
+    EXPECT_GE(RunUntil([] { return CAnveltGauge::GetShownAmount() == 503; }), 3);
+}
+
 TEST_F(Gauges, AnEnemysTraitsAreListedWithoutItsSize)
 {
     Begin();

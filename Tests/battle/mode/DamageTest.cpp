@@ -4,6 +4,7 @@
 #include "battle/unit/SkillEffect.h"
 
 #include <climits>
+#include <tuple>
 
 namespace
 {
@@ -117,6 +118,9 @@ const DamageCase kCases[] = {
     {"ChainSkillInTheAir", false, 110, {}, "", 8, Skill::ChainDamage, 10},
     {"AirSkill", false, 110, {}, "", 14, Skill::AirDamage, 10},
     {"SkillOfAnotherSlot", false, 100, {}, "", 6, Skill::ChainDamage, 10},
+    {"SingleSkill", false, 110, {}, "", 6, Skill::SingleDamage, 10},
+    {"DoubleSkill", false, 110, {}, "", 16, Skill::DoubleDamage, 10},
+    {"BurstSkill", false, 110, {}, "", 20, Skill::BurstDamage, 10},
     {"SecondAbilitySkill", false, 110, {}, "", 19, Skill::SecondAbilityDamage, 10},
     {"EmptySlot", false, 1, {}, "", 7},
     {"GuardedLight", false, 0, [](D& d) { d.Guard(*d.m_foe); }},
@@ -317,4 +321,26 @@ TEST_F(Damages, InASceneAHitMovesButDoesNotHurt)
     g_scriptSwitches.event = 1;
     EXPECT_EQ(Damage(*m_player, kBlow), 100);
 }
+
+TEST_F(Damages, APartnerStrikesWithTheFirstFilledPlaceOfHerChain)
+{
+    Begin();
+    CMeka& partner = AddPartner(1000);
+    Set(partner, StatusParam::WeaponAttack, 90);
+    CommandItem technique = CreateCommandItem(0, 1, false);
+    technique.attack = 100;
+    ASSERT_TRUE(GetItemStorage().AddCommand(technique));
+    for (const auto& [asked, filled, isStrong] :
+         {std::tuple(0, 0, true), {0, 3, true}, {8, 10, true}, {0, 8, false}, {6, 7, false}})
+    {
+        Party().heroines[1].commands.fill(-1);
+        Party().SetEquipCommand(1, filled, technique.id);
+        m_waza.partnerEquipNo = asked;
+        const int hp = m_foe->m_combat.hp;
+        Strike(partner, kBlow);
+        EXPECT_EQ(hp - m_foe->m_combat.hp > 10, isStrong) << asked << ' ' << filled;
+        Run(60);
+    }
+}
+
 } // namespace

@@ -261,6 +261,15 @@ TEST_F(OnlineRankingTest, ABadServerFailsInTimeAndLeavesTheOwnResults)
     }
 }
 
+TEST_F(OnlineRankingTest, AllRequestsOfADownloadShareOneLimit)
+{
+    m_player.Registers();
+    m_server.fixedAnswer = WebServer::Ok(std::string(100, '1'));
+    m_server.Trickle(3);
+    CSql::s_nMilliseconds = 600; // enough for one answer, but not for two
+    EXPECT_FALSE(Records().DownloadRanking(0));
+}
+
 TEST_F(OnlineRankingTest, APageOfNonsenseRegistersNobodyAndTakesNoResult)
 {
     m_server.fixedAnswer = WebServer::Ok("<html>\t<body>\n\n\x81\t99999999999999999999\t\xFF\0\n"s);

@@ -175,6 +175,16 @@ TEST(SplitSurface, CutsPicturesIntoTiles)
     EXPECT_EQ(manager.Create(0, 10, SurfaceType::Texture), nullptr);
 }
 
+TEST(SplitSurface, IsEmptyWhenItCannotBeMadeAnew)
+{
+    CMemorySurfaceManager surfaces(kMegabyte);
+    CSplitSurface split;
+    ASSERT_TRUE(split.Create(surfaces, 300, 200, 256, 256, SurfaceType::Texture));
+    EXPECT_FALSE(split.Create(surfaces, 300, 0, 256, 256, SurfaceType::Texture));
+    EXPECT_EQ(split.GetWidth(), 0);
+    EXPECT_EQ(split.GetRows(), 0);
+}
+
 TEST(SplitSurface, DrawsLikeOneSurface)
 {
     const std::string name = WritePicture("wide.bmp", 600, 300);

@@ -121,6 +121,9 @@ TEST_F(SaveEditBoxTest, IsGivenUpByEscapeRightClickAndLeaving)
             kPlace, SystemData::FontSize{20, 20, 0, 4}, "", 20, [this](const std::string& text) { taken = text; }));
     };
     open();
+    for (const host::MouseButton other : {host::MouseButton::Middle, host::MouseButton::Fourth})
+        Click(other, {10, 10});
+    EXPECT_TRUE(g_bEditingComment);
     Click(host::MouseButton::Right, {110, 110});
     EXPECT_TRUE(isGone());
     open();

@@ -1,5 +1,7 @@
 #include "sampledata/art/Drawing.h"
 
+#include "sampledata/Mistakes.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -23,7 +25,7 @@ Surface MakeSurface(int width, int height)
 {
     const std::string text = error ? error->message : "cannot be drawn";
     g_clear_error(&error);
-    throw std::runtime_error(place + ": " + text);
+    throw SourceMistake(place + ": " + text.substr(0, text.find('\n')));
 }
 
 paint::Color GetPixel(cairo_surface_t& surface, int x, int y)
@@ -67,7 +69,7 @@ Drawing::Drawing(const std::string& svg, std::string place) : m_place(std::move(
     }
     constexpr double kLargest = 8192;
     if (!(width >= 1 && height >= 1 && width <= kLargest && height <= kLargest))
-        throw std::runtime_error(m_place + ": its width and height should be from 1 to 8192 pixels");
+        throw SourceMistake(m_place + ": its width and height should be from 1 to 8192 pixels");
     m_size = {static_cast<float>(width), static_cast<float>(height)};
 }
 
@@ -84,7 +86,7 @@ RectF Drawing::GetArea(const std::string& id, const std::string& style) const
     const std::lock_guard guard(m_lock);
     SetStyle(style);
     if (!rsvg_handle_has_sub(m_handle.get(), ("#" + id).c_str()))
-        throw std::runtime_error(m_place + ": nothing in it is called " + id);
+        throw SourceMistake(m_place + ": nothing in it is called " + id);
     const RsvgRectangle whole{0, 0, m_size.x, m_size.y};
     RsvgRectangle area{};
     GError* error = nullptr;
@@ -122,7 +124,7 @@ paint::Picture ReadPng(const std::string& png, const std::string& place)
     };
     const Surface surface(cairo_image_surface_create_from_png_stream(read, &rest), cairo_surface_destroy);
     if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error(place + ": this is no PNG file");
+        throw SourceMistake(place + ": this is no PNG file");
     const int width = cairo_image_surface_get_width(surface.get());
     const int height = cairo_image_surface_get_height(surface.get());
     const Surface copy = MakeSurface(width, height); // whatever form the file has

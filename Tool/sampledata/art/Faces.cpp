@@ -1,5 +1,6 @@
 #include "sampledata/art/Faces.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/art/OwnPictures.h"
 #include "sampledata/art/Portrait.h"
 #include "sampledata/formats/PictureFile.h"
@@ -16,6 +17,7 @@ namespace sampledata
 namespace
 {
 
+constexpr const char* kCharacters = "Tables/Character.tsv";
 constexpr const char* kFaceFolder = "Face"; // as in Tables/System.txt
 constexpr int kSide = 144;
 constexpr int kHeroineCharacters[] = {28, 29, 32, 30, 33, 31, 34};
@@ -68,17 +70,20 @@ void WriteFaces(const Sources& sources, Content& content)
     }
     const std::set<std::string> own = ListOwnPictures(sources);
     std::set<std::string> written;
+    const std::string table = sources.Read(kCharacters);
+    const std::vector<CharacterRow> rows = At(kCharacters, [&] { return ReadRows<CharacterRow>(table); });
+    const TableText lines = At(kCharacters, [&] { return ReadTableText(table, "..."); });
     const auto add = [&](const CharacterRow& row, const std::string& name, auto make) {
         if (own.contains(name) || !written.insert(name).second)
             return;
         const auto portrait = portraits.find(std::filesystem::path(row.stand).stem().string());
         if (portrait == portraits.end())
-            throw std::runtime_error("Tables/Character.tsv: character " + std::to_string(row.character) +
-                                     " needs Pictures/" + name + ", or a drawing in Pictures/Figures/ for her stand " +
-                                     row.stand);
+            throw SourceMistake(kCharacters + (':' + std::to_string(lines.rows[&row - rows.data()].line)) +
+                                ": character " + std::to_string(row.character) + " needs Pictures/" + name +
+                                ", or a drawing in Pictures/Figures/ for her stand " + row.stand);
         content.AddLater(archive::kPicture, name, [=, portrait = portrait->second] { return make(*portrait); });
     };
-    for (const CharacterRow& row : ReadRows<CharacterRow>(sources.Read("Tables/Character.tsv")))
+    for (const CharacterRow& row : rows)
     {
         const auto heroine = std::ranges::find(kHeroineCharacters, row.character);
         if (heroine != std::end(kHeroineCharacters))

@@ -1,5 +1,6 @@
 #include "sampledata/art/OwnPictures.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
 #include "sampledata/art/Drawing.h"
 #include "sampledata/art/Pictures.h"
@@ -7,7 +8,6 @@
 #include <cmath>
 #include <filesystem>
 #include <map>
-#include <stdexcept>
 
 namespace sampledata
 {
@@ -22,7 +22,7 @@ std::map<std::string, std::string> FindOwnPictures(const Sources& sources)
         for (const std::string& path : sources.List("Pictures", ending))
             if (const std::filesystem::path file = path; file.parent_path() == "Pictures")
                 if (!pictures.emplace(ToSjis(file.stem().string()) + ".png", path).second)
-                    throw std::runtime_error(path + ": there is a PNG file of this name, too");
+                    throw SourceMistake(path + ": there is a PNG file of this name, too");
     return pictures;
 }
 

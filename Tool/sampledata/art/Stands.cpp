@@ -1,5 +1,6 @@
 #include "sampledata/art/Stands.h"
 
+#include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
 #include "sampledata/art/Portrait.h"
 #include "sampledata/formats/Table.h"
@@ -100,7 +101,8 @@ std::string MakeSource(const Portrait& portrait, const std::string& name, const 
 void WriteStands(const Sources& sources, Content& content)
 {
     std::map<std::string, std::set<int>> used;
-    for (const CharacterRow& row : ReadRows<CharacterRow>(sources.Read("Tables/Character.tsv")))
+    constexpr const char* kCharacters = "Tables/Character.tsv";
+    for (const CharacterRow& row : At(kCharacters, [&] { return ReadRows<CharacterRow>(sources.Read(kCharacters)); }))
         used[row.stand].insert(row.standAnimation);
 
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };

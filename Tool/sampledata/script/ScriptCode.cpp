@@ -340,6 +340,7 @@ std::vector<Expression> ScriptCode::ArrangeArguments(const Expression& call,
     std::vector<Expression> arguments;
     for (const ScriptParameter& parameter : parameters)
         arguments.push_back(parameter.value);
+    std::vector<bool> isGiven(parameters.size());
     for (std::size_t i = 0; i < call.operands.size(); ++i)
     {
         std::size_t place = i;
@@ -355,7 +356,11 @@ std::vector<Expression> ScriptCode::ArrangeArguments(const Expression& call,
             Fail(call.text + " takes only " + std::to_string(parameters.size()) + " values");
         }
         arguments[place] = call.operands[i];
+        isGiven[place] = true;
     }
+    for (std::size_t i = 0; i < parameters.size(); ++i)
+        if (parameters[i].isNeeded && !isGiven[i])
+            Fail(call.text + " needs a value for " + parameters[i].name);
     return arguments;
 }
 

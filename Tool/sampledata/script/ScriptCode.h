@@ -27,6 +27,7 @@ struct ScriptParameter
 {
     std::string name;
     Expression value; // without an argument; tells the type as well
+    bool isNeeded = false;
 };
 
 struct ScriptFunction

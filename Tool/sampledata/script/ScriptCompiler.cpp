@@ -38,6 +38,8 @@ std::vector<ScriptParameter> TakeParameters(const ScriptNames& names, const Scri
         ScriptParameter parameter{reader.TakeName(), {}};
         if (reader.Take("="))
             parameter.value = GetFixedValue(names, line, reader.TakeExpression());
+        else
+            parameter.isNeeded = true;
         parameters.push_back(std::move(parameter));
     }
     return parameters;

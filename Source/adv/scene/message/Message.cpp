@@ -79,7 +79,7 @@ CString* ShowTextAlone(std::uint32_t kind, const std::string& text, TextFormat f
     format.width = g_systemData.messageWidth;
     format.isCentered = true;
     CString* const shown = ShowText(kind, text, {(g_nBaseScreenWidth - format.width) / 2, 0}, format);
-    shown->SetY((g_nBaseScreenHeight - shown->m_nHeight) / 2 - kRaise);
+    shown->SetY(g_nBaseScreenHeight / 2 - shown->m_nHeight / 2 - kRaise);
     return shown;
 }
 

@@ -11,6 +11,7 @@
 #include "state/SystemData.h"
 #include "ui/text/TextCode.h"
 
+#include <algorithm>
 #include <functional>
 #include <utility>
 
@@ -29,6 +30,17 @@ void ForEachStandMap(const std::function<void(CMapData& stand)>& visit)
     for (auto& [plane, stands] : g_stateMap.m_mapChild[key::Stands].m_mapChild)
         for (auto& [position, stand] : stands.m_mapChild)
             visit(stand);
+}
+
+// Those of the row's character.
+void TurnStands(int row)
+{
+    const int character = GetRowCharacter(row);
+    ForEachStandMap([&](CMapData& stand) {
+        const int standing = stand.GetInt(key::Number, -1);
+        if (character >= 0 && standing != row && GetRowCharacter(standing) == character)
+            RecordStandRow(stand, row);
+    });
 }
 
 } // namespace
@@ -93,22 +105,21 @@ void SetVoiceCharacters(const std::string& text, int row)
     g_stateMap.m_mapBinary.erase(key::NextVoiceCharacters);
 }
 
+// As ShowMessage does, and then each code in the text.
 void ApplyExpressionToStandMaps(const std::string& text, int row, bool isAppended)
 {
-    std::size_t last = std::string::npos;
-    for (std::size_t next = FindTextCode(text, 'h'); next != std::string::npos; next = FindTextCode(text, 'h', next))
-        last = next;
-    const bool isNamed = last != std::string::npos;
-    const int character = GetRowCharacter(row);
-    if (character < 0 || (isAppended && !isNamed))
-        return;
-    const int named = isNamed ? FindExpression(row, ReadTextName(text, last)) : -1;
-    const int shown = named >= 0 ? named : row;
-    ForEachStandMap([&](CMapData& stand) {
-        const int standing = stand.GetInt(key::Number, -1);
-        if (standing != shown && GetRowCharacter(standing) == character)
-            RecordStandRow(stand, shown);
-    });
+    const bool hasWindow = g_stateMap.m_mapInt.contains(key::WindowType);
+    if (hasWindow && !isAppended)
+        TurnStands(row);
+    const bool hasFace = hasWindow && g_systemData.face.x >= 0;
+    int face = hasFace ? std::max(row, 0) : 0;
+    for (std::size_t code = FindTextCode(text, 'h'); code != std::string::npos; code = FindTextCode(text, 'h', code))
+    {
+        const int named = FindExpression(face, ReadTextName(text, code));
+        TurnStands(named);
+        if (hasFace && named >= 0)
+            face = named;
+    }
 }
 
 int FindStandingRow(int character)

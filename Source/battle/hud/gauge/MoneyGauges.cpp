@@ -169,6 +169,11 @@ int CAnveltGauge::GetShownAmount()
     return g_countedMoney;
 }
 
+void CAnveltGauge::SkipCounting()
+{
+    g_countedMoney = GetMoney();
+}
+
 void CAnveltGauge::Close()
 {
     if (std::exchange(m_bClosing, true))

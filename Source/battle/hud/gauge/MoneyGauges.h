@@ -46,6 +46,9 @@ public:
 
     static int GetShownAmount();
 
+    // After a load: what the loaded game owns was not gained just now.
+    static void SkipCounting();
+
 private:
     struct FloatingText
     {

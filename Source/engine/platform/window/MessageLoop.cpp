@@ -2,10 +2,11 @@
 
 #include "host/dialog/DialogWindow.h"
 #include "host/window/Events.h"
+#include "host/window/SystemEnd.h"
 
 void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
 {
-    while (!m_bQuit)
+    while (!m_bQuit && !host::IsEndAsked())
     {
         if (!host::DispatchEvent())
             idle();

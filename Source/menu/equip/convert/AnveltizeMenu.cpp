@@ -5,6 +5,7 @@
 #include "battle/object/BattleMath.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
+#include "game/party/Money.h"
 #include "menu/common/EffectBurst.h"
 #include "menu/common/MenuKit.h"
 #include "menu/equip/costume/CostumeInfoWindow.h"
@@ -150,7 +151,7 @@ void CAnveltizeMenu::SeqCheckAnveltizeExec()
     CreateEffectObjectsRandom(this, kBurst.x, kBurst.y, DrawPriority::Default,
                               std::clamp(worth / kWorthOfSpark, 1, kMostSparks));
     PlaySystemSe(SystemSe::Money);
-    g_battleStatus.AddMoney(0, worth);
+    ReceiveMoney(worth);
 
     OnFocusItemOff();
     SetTotal(0);

@@ -246,6 +246,22 @@ TEST_F(MessageTest, TextWithoutAWindowIsOnlyHeardToo)
     }
 }
 
+TEST_F(MessageTest, TextWithoutAWindowStandsAboveTheMiddle)
+{
+    g_messageWindow->Release();
+    g_systemData.baseHeight = 720;
+    int oddHeights = 0;
+    for (const int size : {20, 21, 22, 23})
+    {
+        std::ranges::fill(g_systemData.fontSizes, SystemData::FontSize{size, size, 0, size % 4});
+        Say("灯台の灯り");
+        const int height = g_messageText->m_nHeight;
+        oddHeights += height % 2;
+        EXPECT_EQ(g_messageText->GetY(), g_nBaseScreenHeight / 2 - height / 2 - 20) << height;
+    }
+    EXPECT_GT(oddHeights, 0);
+}
+
 TEST_F(MessageTest, PlateStaysWhileTheSameOneSpeaks)
 {
     Say("灯台");

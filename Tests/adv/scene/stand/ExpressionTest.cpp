@@ -154,10 +154,42 @@ TEST_F(Expression, CodesInTheTextChangeFaceStandsEyesAndMouth)
 
 TEST_F(Expression, AReplayedMessageFreesEyesAndMouthAsALiveOneDoes)
 {
+    g_stateMap.m_mapInt[key::WindowType] = 0;
     Put(Left, Normal);
     Call("LipsynchStand", {Left, 2, 0});
     ApplyExpressionToStandMaps("a", Normal, false);
     EXPECT_EQ(GetRecorded(Left, key::MouthNumber), 2);
     ApplyExpressionToStandMaps("a", Smile, false);
     EXPECT_EQ(GetRecorded(Left, key::MouthNumber), -99);
+}
+
+TEST_F(Expression, AReplayedMessageLeavesTheStandsThatALiveOneLeaves)
+{
+    g_systemData.messageWidth = 200;
+    const char* const texts[] = {"a", "@hnormal a", "@hstern a", "@hnowhere a", "@hstern @hnormal a"};
+    for (const bool hasWindow : {true, false})
+    {
+        g_stateMap.m_mapInt[key::WindowType] = 0;
+        if (!hasWindow)
+        {
+            g_stateMap.m_mapInt.erase(key::WindowType);
+            DeleteMessageWindow();
+        }
+        for (const std::string text : texts)
+        {
+            std::vector<std::pair<int, int>> seen;
+            for (const bool isReplayed : {false, true})
+            {
+                DeleteFace();
+                Put(Left, Normal);
+                Put(Right, Other);
+                if (isReplayed)
+                    ApplyExpressionToStandMaps(text, Smile, false);
+                else
+                    Say(Smile, text);
+                seen.emplace_back(GetRecorded(Left, key::Number), GetRecorded(Right, key::Number));
+            }
+            EXPECT_EQ(seen[0], seen[1]) << text << ' ' << hasWindow;
+        }
+    }
 }

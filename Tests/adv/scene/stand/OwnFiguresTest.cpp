@@ -108,7 +108,7 @@ TEST_F(OwnFigures, SaysWhatIsMissing)
          "Pictures/Figures/Myra.svg has no group mouth-sad, which the expression normal shows"},
         {"Tables/Character.tsv",
          "character\texpression\tface\tstand\tstandAnimation\teyes\tmouth\n41\tnormal\tOdo00.png\tOdo.spm\t0\t0\t0\n",
-         "Tables/Character.tsv: character 41 needs Pictures/FaceOdo00.png, or a drawing in Pictures/Figures/ for her "
+         "Tables/Character.tsv:2: character 41 needs Pictures/FaceOdo00.png, or a drawing in Pictures/Figures/ for her "
          "stand Odo.spm"},
         {"Pictures/Figures/Myra.svg", kDot, "Pictures/Figures/Myra.svg: nothing in it is called face"},
         {"Pictures/Moon.svg", "<svg", "Pictures/Moon.svg: "},

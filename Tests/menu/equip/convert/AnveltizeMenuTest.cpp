@@ -1,6 +1,7 @@
 #include "menu/equip/convert/AnveltizeMenu.h"
 
 #include "menu/equip/costume/WardrobeFixture.h"
+#include "state/FieldRows.h"
 
 #include <cstdint>
 
@@ -32,6 +33,19 @@ TEST_F(AnveltizeMenu, CheckedItemsBecomeMoneyButNotEquippedOnes)
     EXPECT_EQ(ListAllIds(), (std::vector{held, spared}));
     EXPECT_EQ(menu.GetConversionTotal(), 0);
     EXPECT_EQ(menu.GetList().GetBody()->GetEntries().size(), 2u);
+}
+
+// The records of a run tell what was found on its floors.
+TEST_F(AnveltizeMenu, ConvertedItemsSetNoRecordInADungeon)
+{
+    m_party.fieldMap = FieldMapNo::Random;
+    const int weapon = AddWeapon();
+    CAnveltizeMenu& menu = Open();
+    Press(FindTile(menu.GetList(), weapon));
+    Play("0 click <350 510>");
+    EXPECT_GT(m_party.money, 0);
+    EXPECT_EQ(m_party.dungeonRuns[GameMode::Story].floorMoney, 0);
+    EXPECT_EQ(m_party.dungeonTotals[GameMode::Story].GetMoney(), 0);
 }
 
 TEST_F(AnveltizeMenu, NothingIsConvertedWhileNothingIsChecked)

@@ -1,0 +1,82 @@
+#include "HitFixture.h"
+#include "TechniqueFixture.h"
+#include "battle/unit/PartyInBattle.h"
+#include "battle/unit/SkillEffect.h"
+
+#include <functional>
+
+namespace
+{
+
+class ItemEffects : public HitFixture
+{
+protected:
+    int HealByHit(int recoverable)
+    {
+        m_player->SetHp(4000);
+        m_player->m_combat.recoverableHp = recoverable;
+        Damage(*m_player, kBlow);
+        return m_player->m_combat.hp - 4000;
+    }
+    int WearArmour()
+    {
+        m_foe->m_nArmour = {0, 0, 0, 1000};
+        Damage(*m_player, kBlow);
+        return 1000 - m_foe->GetArmourSum();
+    }
+    int StartWithForce()
+    {
+        Set(*m_player, StatusParam::ForceStocks, 1);
+        m_player->m_nForce = 0;
+        m_player->LoadUnitStatus();
+        return m_player->m_nForce;
+    }
+    static int Earn(int BattleGains::*gain, void (*add)(int))
+    {
+        m_opBattle->m_gains = {};
+        add(100);
+        return m_opBattle->m_gains.*gain;
+    }
+};
+
+TEST_F(ItemEffects, AreWorthWhatTheirTextsSay)
+{
+    const struct
+    {
+        int effect;
+        std::function<int()> measure;
+        int gain;
+    } cases[] = {
+        {SkillEffect::HealOnHit, [&] { return HealByHit(1000); }, 50},
+        {SkillEffect::HealOnHit, [&] { return HealByHit(20); }, 20}, // no more than she can regain
+        {SkillEffect::ArmourDamage, [&] { return WearArmour(); }, 50},
+        {SkillEffect::ForceAtStart, [&] { return StartWithForce(); }, 50},
+        {SkillEffect::PartnerExperience, [] { return Earn(&BattleGains::expPartner, AddBattleGainWithTrust); }, 50},
+        {SkillEffect::Libido, [] { return Earn(&BattleGains::libido, AddBattleGainBoosted); }, 50},
+    };
+    Begin();
+    for (const auto& [effect, measure, gain] : cases)
+    {
+        Arm(2);
+        const int without = measure();
+        Arm(2, effect, 50);
+        EXPECT_EQ(measure() - without, gain) << effect;
+    }
+}
+
+using Techniques = TechniqueFixture;
+
+TEST_F(Techniques, AnAbilityArmoursHerWhileItRuns)
+{
+    constexpr int kLighthouseEye = 18;
+    Begin(kFar);
+    const CommandItem technique = CreateCommandItem(kLighthouseEye, 1, false);
+    ASSERT_TRUE(GetItemStorage().AddCommand(technique));
+    Party().SetEquipCommand(0, CommandSlot::Ability, technique.id);
+    Enter({kSecond});
+    ASSERT_EQ(Command(), CommandSlot::Ability);
+    EXPECT_EQ(m_player->m_nArmour[ArmourLayer::Skill], technique.effects[0].level);
+    EXPECT_GT(technique.effects[0].level, 0);
+}
+
+} // namespace
