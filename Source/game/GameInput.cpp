@@ -90,6 +90,14 @@ std::uint32_t GetActions(const InputState& state, bool isSkipButtonHeld)
     return actions;
 }
 
+void UnlockReleasedKeys()
+{
+    if (g_inputState.swallowed) // nobody knows what is held
+        return;
+    g_bHorizontalLocked &= g_inputState.IsHeld(InputBit::Left | InputBit::Right);
+    g_bSkipKeysLocked &= IsSkipKeyHeld();
+}
+
 } // namespace
 
 void CGameManager::ApplyKeySettings()
@@ -138,6 +146,7 @@ void CGameManager::PollInput()
     g_skipButtonFrames = isSkipButtonHeld ? g_skipButtonFrames + 1 : 0;
     state.actions = GetActions(state, g_skipButtonFrames > kTapFrames);
     g_inputState = state;
+    UnlockReleasedKeys();
     if (g_stateMap.GetInt(key::InputDisabled))
         ApplyInputLock();
 }
@@ -146,14 +155,6 @@ void LockHeldKeys()
 {
     g_bHorizontalLocked = g_inputState.IsHeld(InputBit::Left | InputBit::Right);
     g_bSkipKeysLocked = IsSkipKeyHeld();
-}
-
-void UnlockReleasedKeys()
-{
-    if (g_inputState.swallowed) // nobody knows what is held
-        return;
-    g_bHorizontalLocked &= g_inputState.IsHeld(InputBit::Left | InputBit::Right);
-    g_bSkipKeysLocked &= IsSkipKeyHeld();
 }
 
 // The mouse leads from its first movement on, until it has rested for a while or keys or pad are used.
@@ -176,7 +177,8 @@ void CGameManager::ApplyInputLock()
     g_inputState.Release();
     const int marker = g_stateMap.GetInt(key::SkipBank);
     const bool isSkipped =
-        input.RightClick() || input.IsTriggered(InputBit::Cancel) || input.actions & ActionBit::AnySkip ||
+        input.RightClick() || input.IsTriggered(InputBit::Cancel) ||
+        (!g_bSkipKeysLocked && input.actions & ActionBit::AnySkip) ||
         (g_stateMap.GetInt(key::LeftClickSkips) && (input.LeftClick() || input.IsTriggered(InputBit::Decide)));
     if (marker < 0 || !isSkipped)
         return;

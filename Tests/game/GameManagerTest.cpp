@@ -194,10 +194,7 @@ TEST_F(GameManagerTest, AKeyFromBeforeSkipsNothingUntilItWasReleased)
 {
     const auto skips = [&](int frames) {
         for (; frames > 0; --frames)
-        {
             manager.PollInput();
-            UnlockReleasedKeys();
-        }
         UpdateSkipLevel();
         return g_nSkipLevel == SkipLevel::Forced;
     };
@@ -285,6 +282,28 @@ TEST_F(GameManagerTest, AClosedSceneIsOnlySkippedAsAWhole)
     RunFrames(1);
     EXPECT_EQ(g_said, std::vector<std::string>{"behind"});
     EXPECT_EQ(g_stateMap.GetInt(key::InputDisabled), 0);
+}
+
+TEST_F(GameManagerTest, AKeyFromBeforeSkipsNoClosedSceneNorWhatFollowsIt)
+{
+    AddScripts({{"Main.txt", "marker 1\n    Wait(1000, 2)\nmarker 7\n    AddMessage(\"behind\")"}});
+    ASSERT_TRUE(manager.LoadScript("Main", 1));
+    Post(event::KeyPressed{LeftControl, false});
+    manager.PollInput();
+    LockHeldKeys();
+    g_stateMap.m_mapInt[key::InputDisabled] = 1;
+    g_stateMap.m_mapInt[key::SkipBank] = 7;
+    RunFrames(5);
+    EXPECT_TRUE(g_said.empty());
+    g_stateMap.m_mapInt[key::InputDisabled] = 0;
+    RunFrames(1);
+    EXPECT_EQ(g_nSkipLevel, SkipLevel::None);
+    g_stateMap.m_mapInt[key::InputDisabled] = 1;
+    Post(event::KeyReleased{LeftControl});
+    RunFrames(1);
+    Post(event::KeyPressed{LeftControl, false});
+    RunFrames(1);
+    EXPECT_EQ(g_said, std::vector<std::string>{"behind"});
 }
 
 TEST_F(GameManagerTest, KeepsWhatWasReadOfEveryScript)

@@ -6,7 +6,6 @@
 #include "adv/menu/SystemActions.h"
 #include "adv/menu/save/SaveInfo.h"
 #include "adv/menu/save/SaveMenuManager.h"
-#include "game/HeldKeys.h"
 #include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/GlobalState.h"
@@ -406,7 +405,6 @@ void CSystemCommand::FollowMouse()
 
 void CSystemCommand::Update()
 {
-    UnlockReleasedKeys();
     const CMenuManager& menus = CMenuManager::GetInstance();
     if (menus.IsMenuAnimating() || menus.IsUnderPopup() || DragThumb() || DragSlider() || UpdateKeyAssignment())
         return;

@@ -26,6 +26,7 @@
 #include "battle/stage/ScreenEffectManager.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/PartyInBattle.h"
 #include "battle/unit/Unit.h"
 #include "dressup/model/DressUpItem.h"
 #include "dressup/model/DressUpParts.h"
@@ -266,11 +267,11 @@ void ChangeCharacter(const Role& role, int charNo)
     CBattleCommon::ApplyEquipmentSet(role.player);
 
     if (record)
-        record->SetMechaGroup(charNo);
+        ChangePlayer(*record.Get(), charNo);
     if (wasOnField)
         record->CreateLiveUnit(0, 0, 0, 0);
     if (CUnit* scriptRecord = CBattleCommon::FindUnit(role.unitId))
-        scriptRecord->SetMechaGroup(charNo);
+        ChangePlayer(*scriptRecord, charNo);
 }
 
 } // namespace

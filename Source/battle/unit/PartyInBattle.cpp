@@ -67,6 +67,15 @@ void KeepHp(const CUnit& record)
     g_battleStatus.SetHp(record.m_nHeroine, isWell ? -1 : record.m_nHp, record.m_nRecoverableHp);
 }
 
+void ChangePlayer(CUnit& record, int charNo)
+{
+    record.SetMechaGroup(charNo);
+    record.SetHp(record.GetMaxHp());
+    record.SetRecoverableHp(0);
+    if (record.m_nSlot >= 0 && !record.m_bPartner)
+        TakeHp(record);
+}
+
 void ChangeHp(CUnit& record, int hp)
 {
     record.SetHp(hp);

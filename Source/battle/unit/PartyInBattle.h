@@ -13,6 +13,8 @@ void ApplyToUnit(CMeka* unit);
 // what has happened to her. Whoever goes on has at least one hit point.
 void TakeHp(CUnit& record);
 void KeepHp(const CUnit& record);
+// Another character plays from now on, with her own hit points.
+void ChangePlayer(CUnit& record, int charNo);
 // For scripts: on a field map the party hears of it at once, a fight tells at its end.
 void ChangeHp(CUnit& record, int hp);
 

@@ -96,7 +96,7 @@ CMeka* CFieldMapBattle::SpawnPlayer(const CUnit* figure, int player, int x)
     m_lpMekaLoader->LoadNow(charNo);
     m_playerGroups.push_back({charNo, assets});
     if (record->GetMekaGroupNo() != charNo)
-        record->SetMechaGroup(charNo);
+        ChangePlayer(*record, charNo);
 
     CMeka* unit = record->CreateLiveUnit(x, GetFloorHeight(), 0, kLookingRight);
     if (!unit)

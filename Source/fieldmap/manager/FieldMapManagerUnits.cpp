@@ -123,7 +123,7 @@ void CFieldMapManager::SetPlayer(const UnitStatusPointer& status)
 
     if (::CUnit* record = ProvideBattleRecord(status->m_nId, g_leaderCharNo);
         record && g_leaderCharNo >= 0 && record->GetMekaGroupNo() != g_leaderCharNo)
-        record->SetMechaGroup(g_leaderCharNo);
+        ChangePlayer(*record, g_leaderCharNo);
     RefreshLeader();
     if (g_battleStatus.column < 0)
     {

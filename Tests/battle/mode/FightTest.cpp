@@ -193,6 +193,25 @@ TEST_F(Fight, AnotherLeaderTakesTheField)
     EXPECT_EQ(m_lpScriptManager->GetGroupCount(30), 1);
 }
 
+TEST_F(Fight, AnotherLeaderHasHerOwnHitPoints)
+{
+    AddPlayer(100);
+    CUnit& record = GetPlayerUnit()->GetRecord();
+    record.m_nCommandSet = 0;
+    const auto choose = [&record](int character) {
+        record.SetHp(7);
+        CBattleCommon::SetLeaderCharacter(character);
+        return record.m_nHp;
+    };
+    BATTLESTATUS& party = CBattleCommon::g_battleStatus;
+    party.SetHp(3, 120, 60);
+    EXPECT_EQ(choose(CharNoFromHeroineIndex(3)), 120);
+    EXPECT_EQ(record.m_nRecoverableHp, 60);
+    EXPECT_EQ(choose(CharNoFromHeroineIndex(1)), party.heroines[1].hp);
+    const int strangersHp = choose(kSmallFoe);
+    EXPECT_EQ(strangersHp, record.GetMaxHp()) << "a stranger begins well";
+}
+
 TEST_F(Fight, ThePartyRemembersItsLeaderExceptInOneGameMode)
 {
     CBattleCommon::SetLeaderCharacter(30);
