@@ -16,6 +16,8 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 
+#include <utility>
+
 namespace
 {
 
@@ -51,12 +53,14 @@ bool StartScript(const std::string& file, int marker, const CallParameters& valu
 }
 
 // The lines behind a way to another script were not written to follow it. What begins anew by itself does so now,
-// and any other game goes back to its title.
+// and any other game goes back to its title; a replay ends in front of it, and the game then finds out by itself.
 void EndWithoutScript(const std::string& file)
 {
+    if (std::exchange(g_bStateReplay, false))
+        return g_mainScript->RetryCommand();
     Trace("スクリプト(%s)の読み込みに失敗しました", file.c_str());
     g_mainScript->End();
-    if (!g_systemData.restart && !g_bStateReplay)
+    if (!g_systemData.restart)
         RequestAction(PendingAction::ToTitle);
 }
 
@@ -101,7 +105,8 @@ void Return()
     }
     else if (!GetGameManager().LoadScript(file, marker))
     {
-        PopCall();
+        if (!g_bStateReplay)
+            PopCall();
         return EndWithoutScript(file);
     }
     g_mainScript->JumpToLabel(record.GetInt(key::Label));

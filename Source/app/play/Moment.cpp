@@ -10,6 +10,7 @@
 #include "state/StateMap.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <iterator>
 #include <set>
@@ -38,6 +39,21 @@ const std::set<std::string_view> kPassingKeys = {
     key::ChoiceButtonName, key::IsBalloonChoice, key::ChoicesDisabled,
     "レジスタ", // what the last command answered
 };
+
+// The camera of a battle glides, and its last step falls on either side.
+const std::set<std::string_view> kGlidingKeys = {key::ZoomX, key::ZoomY, key::ScrollX, key::ScrollY,
+                                                 key::FilterParameter1};
+
+bool IsSame(std::string_view name, std::int32_t found, std::int32_t expected)
+{
+    return std::abs(std::int64_t{found} - expected) <= (kGlidingKeys.contains(name) ? 1 : 0);
+}
+
+template <class T>
+bool IsSame(std::string_view, const T& found, const T& expected)
+{
+    return found == expected;
+}
 
 std::string ToText(std::int32_t value)
 {
@@ -94,7 +110,7 @@ void Compare(const NameMap<T>& found, const NameMap<T>& expected, const std::str
         const auto get = [&](const NameMap<T>& map) {
             return map.contains(name) ? map.find(name)->second : GetMissing<T>(name);
         };
-        if ((path.empty() && kPassingKeys.contains(name)) || get(found) == get(expected))
+        if ((path.empty() && kPassingKeys.contains(name)) || IsSame(name, get(found), get(expected)))
             continue;
         lines.push_back(path + host::ToUtf8(name) + " is " + ToText(get(found)) + ", not " + ToText(get(expected)) +
                         GetFirstDifference(get(found), get(expected)));

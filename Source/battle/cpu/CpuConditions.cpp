@@ -115,7 +115,7 @@ bool CanAttack(const CCpuEventAttack& event, const CMeka& unit)
     if (unit.GetPhase().GetPhase() == Phase::Appear || unit.m_nCancelState != CancelState::Free)
         return false;
     const auto record = unit.m_pMekaGroup->GetWaza(event.wazaNumber);
-    if (!record || !record->isLoaded || record->requiredExcite > unit.GetExcite())
+    if (!record || record->wazaNo < 0 || !record->isLoaded || record->requiredExcite > unit.GetExcite())
         return false;
     if (record->category != 0 && !unit.IsPartner() && unit.m_nForce < kGaugeStock)
         return false;

@@ -501,6 +501,15 @@ TEST_F(SaveCommands, AJumpAheadEndsInFrontOfWhatIsThePlayers)
     EXPECT_EQ(g_purse, 7);
 }
 
+TEST_F(SaveCommands, AJumpAheadIntoAMissingScriptEndsInTheTitle)
+{
+    Start("marker 1\n    一\n\n    二\n    Jump(\"Missing\", 1)\n    三");
+    ConfirmNextChoice();
+    Frames(2);
+    EXPECT_TRUE(g_mainScript->HasEnded());
+    EXPECT_EQ(g_pendingAction, PendingAction::ToTitle);
+}
+
 TEST_F(SaveCommands, NoReplayLeadsOverWhatThePlayerDid)
 {
     Start("marker 1\n    SetBackToChoice(1, \"begin\")\n    一\n    Save(3)\n    二\n\n    三\n"
