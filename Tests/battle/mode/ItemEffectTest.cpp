@@ -72,13 +72,19 @@ TEST_F(ItemEffects, AreWorthWhatTheirTextsSay)
     }
 }
 
-// The power of her blow is 100.
+// The power of her blow is 100, that of his 300.
 TEST_F(ItemEffects, RaiseHerStats)
 {
     constexpr int kFirst = 10;
     const auto strikeWith = [&](int attackType) {
         m_waza.attackType = attackType;
         return Damage(*m_player, kBlow);
+    };
+    const auto sufferBlow = [&] {
+        m_waza.attackType = 0;
+        RunUntil([&] { return m_player->IsIdle() && m_foe->IsIdle(); });
+        Run(60); // or the blow before would protect her
+        return Damage(*m_foe, kBlow);
     };
     const struct
     {
@@ -90,8 +96,7 @@ TEST_F(ItemEffects, RaiseHerStats)
         {Stat::Healing, [&] { return m_player->GetStatusParam(StatusParam::Recovery); }, 50},
         {Stat::Strength, [&] { return strikeWith(0); }, 50},
         {Stat::Ore, [&] { return strikeWith(1); }, 50},
-        {Stat::Defence, [&] { return m_player->GetStatusParam(StatusParam::WeaponDefence); }, -50 / 2}, // % of a blow
-        {Stat::Defence, [&] { return m_player->GetStatusParam(StatusParam::AbilityDefence); }, -50 / 2},
+        {Stat::Defence, [&] { return sufferBlow(); }, -300 * 25 / 100},
         {Stat::Evasion, [&] { return m_player->GetStatusParam(StatusParam::Evasion); }, 50},
     };
     Begin();
