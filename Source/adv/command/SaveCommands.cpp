@@ -79,6 +79,10 @@ void SetBackToChoice(bool isNow, std::string message)
         g_stateMap.m_mapInt[key::AddChoicePoint] = 1;
         return;
     }
+    // Points with nothing to read between them are one: the step back from the second would end there again.
+    const bool isAtPoint = g_stateMap.GetInt(key::AtHistoryPoint, -1) == g_stateMap.GetInt(key::QuickJumpId);
+    if (isAtPoint && !g_rollbackHistory.empty())
+        g_rollbackHistory.pop_back();
     GetGameManager().PushHistoryMark();
     CMapData& point = g_rollbackHistory.back().scene;
     point.m_mapString[key::BackToChoiceMessage] = std::move(message);

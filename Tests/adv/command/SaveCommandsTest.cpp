@@ -357,6 +357,18 @@ TEST_F(SaveCommands, APointStaysWhenThePlayerGoesBackThere)
     EXPECT_TRUE(CanGoBackOneStep());
 }
 
+TEST_F(SaveCommands, PointsWithNothingToReadBetweenThemAreOne)
+{
+    Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n\n    二\n"
+          "    SetBackToChoice(1, \"two\")\n    SetBackToChoice(1, \"three\")\n    三\n\n    四");
+    Click(3);
+    ASSERT_EQ(Shown(), "四");
+    GoBack();
+    EXPECT_EQ(Shown(), "三");
+    GoBack();
+    EXPECT_EQ(Shown(), "一");
+}
+
 TEST_F(SaveCommands, AChoiceThatWasTakenBackLeavesNothing)
 {
     Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n\n    二");
