@@ -156,6 +156,24 @@ TEST_F(BattleResultTest, LuckRaisesEachChanceByItsShare)
     EXPECT_EQ(rates.costume, 1381);
 }
 
+TEST_F(BattleResultTest, EffectsOfHerWeaponRaiseWhatSheFinds)
+{
+    constexpr int kLuck = 16;
+    constexpr int kFindsWeapons = 121;
+    const auto weaponChanceWith = [&](int effect, int value) {
+        WeaponItem weapon = CreateWeaponItem(0, 1, false);
+        weapon.effects = {};
+        weapon.effects[0] = {effect, 0, value, 0};
+        GetItemStorage().AddWeapon(weapon);
+        m_party.heroines[0].weapon = weapon.id;
+        m_party.RecalcAllHeroines();
+        return BoostDropRates({400, 2300, 1300}, 0).weapon;
+    };
+    EXPECT_EQ(weaponChanceWith(0, 0), 425);
+    EXPECT_EQ(weaponChanceWith(kLuck, 10), 450);
+    EXPECT_EQ(weaponChanceWith(kFindsWeapons, 20), 425 * 120 / 100);
+}
+
 TEST_F(BattleResultTest, OnlyWhatIsStoredCountsAsFound)
 {
     Drops drops;

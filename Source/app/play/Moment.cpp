@@ -1,5 +1,6 @@
 #include "app/play/Moment.h"
 
+#include "adv/balloon/BalloonRecord.h"
 #include "app/play/PlayWords.h"
 #include "engine/platform/file/File.h"
 #include "game/SceneState.h"
@@ -26,13 +27,17 @@ const std::string kSeenWords[] = {"wait",  "script",   "line",      "menu",     
                                   "area",  "revealed", "chests",    "gauges",     "objective", "money",
                                   "roles", "foes",     "hp leader", "hp partner", "hp foe"};
 
+// The script's texts, and how many at their end are its work buffers. Which of them comes next is in no save.
+constexpr const char* kScriptTexts = "文字列変数";
+constexpr int kWorkBuffers = 4;
+
 // So many bytes of a part count. Behind them stand the figures, who never keep still.
 constexpr std::pair<const char*, std::size_t> kRestingParts[] = {{"battle", 28}, {"field", 0}};
 
 // They say how the moment was reached, and how long it has lasted.
 const std::set<std::string_view> kPassingKeys = {
     key::WaitKind, key::WaitId, key::WaitFrames, key::WaitReturnState, key::VoiceWaitPosition, key::BgmWaitPosition,
-    key::SeWaitId, key::LoopVoiceWaitId, key::QuickJumpId, key::QuickJumpCounter,
+    key::SeWaitId, key::LoopVoiceWaitId, key::QuickJumpId, key::QuickJumpCounter, key::AtHistoryPoint,
     key::FieldUnits, // they never keep still
     // The rules of the last choice stay behind it. What can be chosen stands elsewhere.
     key::ChoiceCancelable, key::DefaultChoice, key::ChoiceTimeLimit, key::ChoiceAutosave, key::ChoiceBank,
@@ -40,17 +45,25 @@ const std::set<std::string_view> kPassingKeys = {
     "レジスタ", // what the last command answered
 };
 
-// The camera of a battle glides, and its last step falls on either side.
+// The camera of a battle glides, and its last step falls on either side. Balloons are placed by it.
 const std::set<std::string_view> kGlidingKeys = {key::ZoomX, key::ZoomY, key::ScrollX, key::ScrollY,
                                                  key::FilterParameter1};
+const std::set<std::string_view> kBalloonPlaces = {balloonKey::X, balloonKey::Y, balloonKey::OffsetX,
+                                                   balloonKey::OffsetY};
 
-bool IsSame(std::string_view name, std::int32_t found, std::int32_t expected)
+bool IsGliding(std::string_view name, const std::string& path)
 {
-    return std::abs(std::int64_t{found} - expected) <= (kGlidingKeys.contains(name) ? 1 : 0);
+    return kGlidingKeys.contains(name) ||
+           (path.starts_with(host::ToUtf8(key::Balloons)) && kBalloonPlaces.contains(name));
+}
+
+bool IsSame(bool isGliding, std::int32_t found, std::int32_t expected)
+{
+    return std::abs(std::int64_t{found} - expected) <= (isGliding ? 1 : 0);
 }
 
 template <class T>
-bool IsSame(std::string_view, const T& found, const T& expected)
+bool IsSame(bool, const T& found, const T& expected)
 {
     return found == expected;
 }
@@ -110,7 +123,7 @@ void Compare(const NameMap<T>& found, const NameMap<T>& expected, const std::str
         const auto get = [&](const NameMap<T>& map) {
             return map.contains(name) ? map.find(name)->second : GetMissing<T>(name);
         };
-        if ((path.empty() && kPassingKeys.contains(name)) || IsSame(name, get(found), get(expected)))
+        if ((path.empty() && kPassingKeys.contains(name)) || IsSame(IsGliding(name, path), get(found), get(expected)))
             continue;
         lines.push_back(path + host::ToUtf8(name) + " is " + ToText(get(found)) + ", not " + ToText(get(expected)) +
                         GetFirstDifference(get(found), get(expected)));
@@ -151,6 +164,9 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
     StoreStory();
     auto moment = std::make_shared<Moment>();
     moment->scene = g_stateMap;
+    if (CMapData* const texts = moment->scene.FindChild(kScriptTexts))
+        for (int n = 0, end = static_cast<int>(texts->m_mapString.size()); n < kWorkBuffers; ++n)
+            texts->m_mapString.erase(std::to_string(end - 1 - n));
     const auto add = [&](const std::string& name, const auto& write) {
         std::vector<std::uint8_t> bytes;
         CFile file(bytes);

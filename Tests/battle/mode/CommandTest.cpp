@@ -155,6 +155,31 @@ TEST_F(Commands, EvasionsCarryTheUnitTheirWayAndEndStanding)
     }
 }
 
+TEST_F(Commands, ADashIsFasterWithTheEffectForItsPlace)
+{
+    const auto dash = [&](bool isInAir, int effect) {
+        Arm(3, effect, 20);
+        if (isInAir)
+            Jump();
+        Enter({Right | kGuard});
+        EXPECT_EQ(m_player->m_motionNo, MotionNo::SearchDash);
+        const CVectorKey& key = m_player->GetVectors().m_searchDash;
+        const int speed = key.m_nSpeed + key.m_nDeceleration; // it has braked for one frame
+        RunUntilAtRest();
+        return speed;
+    };
+    Begin(kFar);
+    for (const auto& [isInAir, effect, other] :
+         {std::tuple{false, SkillEffect::SearchDashSpeed, SkillEffect::AirSearchDashSpeed},
+          {true, SkillEffect::AirSearchDashSpeed, SkillEffect::SearchDashSpeed}})
+    {
+        const int usual = dash(isInAir, 0);
+        EXPECT_GT(usual, 0);
+        EXPECT_EQ(dash(isInAir, effect), usual * 120 / 100) << effect;
+        EXPECT_EQ(dash(isInAir, other), usual) << effect;
+    }
+}
+
 TEST_F(Commands, AnEvasionOutOfAMoveCostsAStockOfExcite)
 {
     Begin(kFar);

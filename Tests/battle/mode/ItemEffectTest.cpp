@@ -31,6 +31,13 @@ protected:
         m_player->LoadUnitStatus();
         return m_player->m_nForce;
     }
+    int HealByWinning()
+    {
+        m_player->SetHp(4000);
+        m_player->m_combat.recoverableHp = 1000;
+        m_opBattle->SettleUnitRecords();
+        return m_player->m_combat.hp - 4000;
+    }
     static int Earn(int BattleGains::*gain, void (*add)(int))
     {
         m_opBattle->m_gains = {};
@@ -49,6 +56,7 @@ TEST_F(ItemEffects, AreWorthWhatTheirTextsSay)
     } cases[] = {
         {SkillEffect::HealOnHit, [&] { return HealByHit(1000); }, 50},
         {SkillEffect::HealOnHit, [&] { return HealByHit(20); }, 20}, // no more than she can regain
+        {SkillEffect::HealAfterBattle, [&] { return HealByWinning(); }, 50},
         {SkillEffect::ArmourDamage, [&] { return WearArmour(); }, 50},
         {SkillEffect::ForceAtStart, [&] { return StartWithForce(); }, 50},
         {SkillEffect::PartnerExperience, [] { return Earn(&BattleGains::expPartner, AddBattleGainWithTrust); }, 50},
@@ -61,6 +69,47 @@ TEST_F(ItemEffects, AreWorthWhatTheirTextsSay)
         const int without = measure();
         Arm(2, effect, 50);
         EXPECT_EQ(measure() - without, gain) << effect;
+    }
+}
+
+// The power of her blow is 100, that of his 300.
+TEST_F(ItemEffects, RaiseHerStats)
+{
+    constexpr int kFirst = 10;
+    const auto strikeWith = [&](int attackType) {
+        m_waza.attackType = attackType;
+        return Damage(*m_player, kBlow);
+    };
+    const auto sufferBlow = [&] {
+        m_waza.attackType = 0;
+        RunUntil([&] { return m_player->IsIdle() && m_foe->IsIdle(); });
+        Run(60); // or the blow before would protect her
+        return Damage(*m_foe, kBlow);
+    };
+    const struct
+    {
+        int stat;
+        std::function<int()> measure;
+        int gain;
+    } cases[] = {
+        {Stat::Stamina, [&] { return m_player->m_combat.maxHp; }, 50},
+        {Stat::Healing, [&] { return m_player->GetStatusParam(StatusParam::Recovery); }, 50},
+        {Stat::Strength, [&] { return strikeWith(0); }, 50},
+        {Stat::Ore, [&] { return strikeWith(1); }, 50},
+        {Stat::Defence, [&] { return sufferBlow(); }, -300 * 25 / 100},
+        {Stat::Evasion, [&] { return m_player->GetStatusParam(StatusParam::Evasion); }, 50},
+    };
+    Begin();
+    const auto measureWith = [&](int effect, const auto& measure) {
+        Arm(2, effect, 50);
+        m_player->GetRecord().ApplyAsLeader(0);
+        m_player->SetHp(m_player->m_combat.maxHp);
+        return measure();
+    };
+    for (const auto& [stat, measure, gain] : cases)
+    {
+        const int without = measureWith(0, measure);
+        EXPECT_EQ(measureWith(kFirst + stat, measure) - without, gain) << stat;
     }
 }
 

@@ -67,6 +67,28 @@ TEST_F(Partner, SheComesWhenCalledOnceSheHasCharged)
     EXPECT_EQ(m_partner->m_nLibidoState, LibidoState::Charging);
 }
 
+TEST_F(Partner, SheChargesForALeaderWhoCanCallHerAndFasterWithTheEffect)
+{
+    BeginPair(500);
+    const auto charge = [&] {
+        const int before = m_partner->m_nLibidoTimer;
+        Run(1);
+        return before - m_partner->m_nLibidoTimer;
+    };
+    EXPECT_EQ(charge(), CMeka::kLibidoPerPoint);
+
+    CostumeItem gloves = CreateCostumeItem(1, 1, false);
+    gloves.effects = {};
+    gloves.effects[0] = {SkillEffect::LibidoSpeed, 0, 500, 0};
+    GetItemStorage().AddCostume(gloves);
+    Party().heroines[0].costumes[0] = gloves.id;
+    Party().RecalcAllHeroines();
+    EXPECT_EQ(charge(), CMeka::kLibidoPerPoint * 6);
+
+    Arm(3);
+    EXPECT_EQ(charge(), 0) << "nobody can call her";
+}
+
 TEST_F(Partner, SheFollowsUpAHitOfHerLeader)
 {
     BeginPair(kNear);
