@@ -132,17 +132,11 @@ public:
             if (beginsCombo)
                 g_comboInfoList->Update();
             g_comboInfoList->AddEntry(unit, log);
-            g_comboInfoList->SetRunning(slot, true);
         }
         if (g_comboTurn && log)
             g_comboTurn->Check(log->serial, slot);
     }
 
-    void OnMoveEnded(CMeka&, int slot) override
-    {
-        if (g_comboInfoList)
-            g_comboInfoList->SetRunning(slot, false);
-    }
     void OnComboGrown(CMeka& unit) override { Overlay(&CBattleInfoManager::ShowComboInfo, unit); }
     void OnComboEnded(CMeka& unit) override { Overlay(&CBattleInfoManager::CloseComboPanels, unit); }
 

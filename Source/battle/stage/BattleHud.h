@@ -50,7 +50,6 @@ public:
 
     // Of the player's unit, by command slot. The first move of a combo comes with `beginsCombo`.
     virtual void OnMoveStarted(CMeka&, [[maybe_unused]] int slot, [[maybe_unused]] bool beginsCombo) {}
-    virtual void OnMoveEnded(CMeka&, [[maybe_unused]] int slot) {}
     virtual void OnComboGrown(CMeka&) {}
     virtual void OnComboEnded(CMeka&) {}
 

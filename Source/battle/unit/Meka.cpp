@@ -554,8 +554,6 @@ void CMeka::RefreshGauge()
 void CMeka::EndWaza(bool keepFacing)
 {
     GetResults().CloseAttack(m_combat.commandSlot);
-    if (IsManuallyControlled())
-        GetBattleHud().OnMoveEnded(*this, m_combat.commandSlot);
 
     int& wanted = GetInputHistory().newDirection;
     const bool mayTurn = !m_pWazaData || (m_pWazaData->flags & WazaFlag::KeepsFacing) == 0;

@@ -131,7 +131,10 @@ void CCharInfoWindow::Refresh()
     const bool isSomebody = IsHeroine(GetCharNo());
     StartAnew();
     AddRow(15, "名前", g_gameMode == GameMode::Diravi ? kDiraviHeroineName : isSomebody ? kFullNames[GetCharNo()] : "");
-    AddRow(40, "レベル", isSomebody ? std::to_string(GetStatus().level) : "");
+    AddRow(40, "レベル");
+    if (isSomebody)
+        AddText(SystemFont::System16, std::to_string(GetStatus().level), kValueTextX, 63, TextAlign::Left,
+                TextAlign::Bottom);
     AddRow(65, "経験値");
     AddExperienceGauge(*this, GetStatus(), GetRowGauge(65));
 }

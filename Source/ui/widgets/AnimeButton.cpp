@@ -170,7 +170,7 @@ void CAnimeButton::DrawPlate(CSurface& target, const Rect& area)
     DrawGlow(target, area, kGlow);
     const int room = m_label.picture ? m_nWidth - m_label.picture->GetWidth() : 0;
     const int left = area.left + (m_bCentered ? room / 2 : 12) + m_bSelected;
-    DrawLabel(target, m_label, {left, area.top + 19 + m_bSelected}, false, true);
+    DrawLabel(target, m_label, {left, area.top + 20 + m_bSelected}, false, true);
 }
 
 void CAnimeButton::DrawTile(CSurface& target, const Rect& area)

@@ -105,6 +105,31 @@ TEST_F(Info, TheTableHasARowForEachCommandAndTheTotal)
     EXPECT_EQ(lines.back()->GetDamage(), first + second);
 }
 
+TEST_F(Info, ARowIsFaintUntilItsCommandRunsOrHasHit)
+{
+    Begin();
+    for (const int mode : {CComboInfoList::Table, CComboInfoList::Rolling})
+    {
+        // The rows may be made while the move runs already.
+        Strike(*m_player, "", 6, 20);
+        Party().comboDisplayMode = mode;
+        g_comboInfoList->Setup();
+        for (const int slot : {0, 6})
+            g_comboInfoList->AddEntry(*m_player, CreateAttackMemory(slot, slot));
+        const auto& lines = g_comboInfoList->GetLines();
+        const bool isTable = mode == CComboInfoList::Table;
+        const CComboInfoParts& other = *lines[isTable ? 0 : 1];
+        const CComboInfoParts& running = *lines[isTable ? 6 : 2];
+        const CComboInfoParts& total = *(isTable ? lines.back() : lines.front());
+        EXPECT_EQ(running.GetAlpha(), 256) << mode;
+        EXPECT_EQ(other.GetAlpha(), 96) << mode;
+        EXPECT_EQ(total.GetAlpha(), 128) << mode;
+        m_player->EndWaza(false);
+        EXPECT_EQ(running.GetAlpha(), 96) << mode;
+        EXPECT_EQ(total.GetAlpha(), 128) << mode;
+    }
+}
+
 TEST_F(Info, TheRollingListKeepsOnlyAttacksThatStillFly)
 {
     Begin();

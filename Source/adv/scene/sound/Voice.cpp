@@ -32,18 +32,17 @@ CVoice::CVoice(const std::string& name, int character, int volume, int pan, int 
         return;
     }
     Begin(wave, 100, 0, volume, volume, pan, speed);
+    if (g_settings.voiceGauge && g_nControllerState != ControllerState::Menu && !g_voiceGauge)
+        g_voiceGauge = RegisterObject(std::make_unique<CTimeGauge>(CTimeGauge::Mode::Voice, GetLength()));
     wave->Play();
 }
 
 void CVoice::Update()
 {
     CSoundObject::Update();
-    const bool isMeasured = g_currentVoice == this && !IsReleased();
-    if (isMeasured && g_settings.voiceGauge && g_nControllerState != ControllerState::Menu && !g_voiceGauge)
-        g_voiceGauge = RegisterObject(std::make_unique<CTimeGauge>(CTimeGauge::Mode::Voice, GetLength()));
     if (m_wave->IsPlaying())
         return;
-    if (isMeasured && g_voiceGauge)
+    if (g_currentVoice == this && !IsReleased() && g_voiceGauge)
         g_voiceGauge->Fill();
     Release();
 }

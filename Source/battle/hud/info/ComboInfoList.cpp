@@ -125,13 +125,23 @@ void CComboInfoParts::DrawBar(CSurface& target, Point at) const
     }
 }
 
+int CComboInfoParts::GetAlpha() const
+{
+    if (m_nHits > 0)
+        return kFullAlpha;
+    if (m_nIndex == kTotal)
+        return 128;
+    const int slot = m_log ? m_log->commandSlot : m_nIndex;
+    return m_unit && m_unit->IsInWaza() && m_unit->m_combat.commandSlot == slot ? kFullAlpha : 96;
+}
+
 void CComboInfoParts::Draw(CSurface& target, int x, int y)
 {
     if (!g_comboInfoList || !g_comboInfoList->m_bVisible)
         return;
     Point at{m_nX + x, m_nY + y};
     const bool isTotal = m_nIndex == kTotal;
-    const Paint paint{DrawMode::Alpha, m_nHits > 0 || m_bRunning ? kFullAlpha : isTotal ? 128 : 96};
+    const Paint paint{DrawMode::Alpha, GetAlpha()};
     if (isTotal)
     {
         DrawGlyph(target, TotalRule, 0, at, {DrawMode::Normal});
@@ -210,10 +220,4 @@ void CComboInfoList::Update()
         (*line)->RebaseLog();
     }
     std::erase_if(m_lines, [](const auto& line) { return !line; });
-}
-
-void CComboInfoList::SetRunning(int slot, bool isRunning)
-{
-    if (m_nMode == Table && slot >= 0 && slot < CommandSlot::Count && m_lines[slot])
-        m_lines[slot]->m_bRunning = isRunning;
 }

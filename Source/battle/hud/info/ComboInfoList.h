@@ -29,9 +29,10 @@ public:
     bool HasExpired() const;
     int GetHits() const { return m_nHits; }
     int GetDamage() const { return m_nDamage; }
+    // Faint until its command runs or has hit.
+    int GetAlpha() const;
 
     int m_nTargetY;
-    bool m_bRunning = false; // its command is being played
 
 private:
     void ReadValues();
@@ -75,8 +76,6 @@ public:
     // For the rolling list: a new row at the bottom; and, as a new combo begins, away with the finished ones.
     void AddEntry(CMeka& unit, std::shared_ptr<AttackMemory> log);
     void Update();
-    // For the table.
-    void SetRunning(int slot, bool isRunning);
 
     bool IsOnScreen() const { return m_bVisible && !m_lines.empty(); }
     // Oldest first.

@@ -1,6 +1,7 @@
 #include "adv/scene/sound/Voice.h"
 
 #include "adv/scene/SceneSounds.h"
+#include "adv/scene/message/TimeGauge.h"
 
 namespace
 {
@@ -30,6 +31,29 @@ TEST_F(VoiceTest, EndsWithItsSoundAndKnowsHowFarItIs)
 
     SpeakLine("NoSuchLine", 3, 100, 0, 100, false);
     EXPECT_FALSE(g_currentVoice);
+}
+
+TEST_F(VoiceTest, HasItsGaugeFromTheStartOrNotAtAll)
+{
+    g_settings.voiceGauge = 0;
+    SpeakLine("Low", 3, 100, 0, 100, false);
+    Run(2);
+    g_settings.voiceGauge = 1;
+    Run(2);
+    EXPECT_FALSE(g_voiceGauge) << "switched on in the middle of the line";
+
+    g_nControllerState = ControllerState::Menu;
+    SpeakLine("Low", 3, 100, 0, 100, false);
+    g_nControllerState = ControllerState::Play;
+    Run(2);
+    EXPECT_FALSE(g_voiceGauge) << "a line of a menu";
+
+    SpeakLine("NoSuchLine", 3, 100, 0, 100, false);
+    EXPECT_FALSE(g_voiceGauge);
+    SpeakLine("Low", 3, 100, 0, 100, false);
+    EXPECT_TRUE(g_voiceGauge);
+    Run(100);
+    EXPECT_FALSE(g_voiceGauge);
 }
 
 TEST_F(VoiceTest, FadesOnceThenIsGone)
