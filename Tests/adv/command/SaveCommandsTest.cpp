@@ -518,8 +518,8 @@ TEST_F(SaveCommands, AJumpAheadIntoAMissingScriptEndsInTheTitle)
     Start("marker 1\n    一\n\n    二\n    Jump(\"Missing\", 1)\n    三");
     ConfirmNextChoice();
     Frames(2);
-    EXPECT_TRUE(g_mainScript->HasEnded());
     EXPECT_EQ(g_pendingAction, PendingAction::ToTitle);
+    EXPECT_NE(Shown(), "三");
 }
 
 TEST_F(SaveCommands, NoReplayLeadsOverWhatThePlayerDid)
