@@ -51,6 +51,10 @@ const std::set<std::string_view> kGlidingKeys = {key::ZoomX, key::ZoomY, key::Sc
 const std::set<std::string_view> kBalloonPlaces = {balloonKey::X, balloonKey::Y, balloonKey::OffsetX,
                                                    balloonKey::OffsetY};
 
+// What chance has not decided yet on the way ahead: the next hunt, and when the enemies of a fight arrive.
+constexpr const char* kHuntKeys[] = {"討伐クエストの内容", "討伐クエストのマップ"};
+constexpr const char* kArrivalWords[] = {"foes", "hp foe", "gauges"};
+
 bool IsGliding(std::string_view name, const std::string& path)
 {
     return kGlidingKeys.contains(name) ||
@@ -189,6 +193,26 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
         const std::size_t space = std::min(word.find(' '), word.size());
         moment->seen[word] = ReadPlayWord(word.substr(0, space), word.substr(std::min(space + 1, word.size())));
     }
+    return moment;
+}
+
+Moment Moment::WithoutChance() const
+{
+    Moment moment = *this;
+    for (const char* const name : kHuntKeys)
+    {
+        moment.scene.m_mapInt.erase(name);
+        moment.scene.m_mapString.erase(name);
+    }
+    const bool isInFight = seen.at("battle") != "none" && seen.at("wait") == "Stopped";
+    if (!isInFight)
+        return moment;
+    for (const char* const word : kArrivalWords)
+        moment.seen[word].clear();
+    for (const auto& name : {key::ZoomX, key::ZoomY, key::FilterType}) // the camera looks for them, too
+        moment.scene.m_mapInt.erase(name);
+    for (auto& [number, plane] : moment.scene.m_mapChild[key::Planes].m_mapChild)
+        plane.m_mapInt.erase(key::ScrollY);
     return moment;
 }
 

@@ -137,7 +137,7 @@ void TimeTraveller::CheckForecast(Stop stop)
     m_way = m_forecast->way;
     const Moment& now = *m_moments[place];
     if (place == m_forecast->place)
-        Compare(*m_forecast->moment, now);
+        Compare(m_forecast->moment->WithoutChance(), now.WithoutChance());
     else if (stop != Stop::None)
         Fail("it ends at " + Describe(m_forecast->place, *m_forecast->moment) + ", where the story does not stop");
     m_forecast.reset();
