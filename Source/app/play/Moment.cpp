@@ -2,6 +2,7 @@
 
 #include "adv/balloon/BalloonRecord.h"
 #include "app/play/PlayWords.h"
+#include "dressup/costume/CostumeManager.h"
 #include "engine/platform/file/File.h"
 #include "game/SceneState.h"
 #include "game/save/SaveParts.h"
@@ -70,6 +71,17 @@ template <class T>
 bool IsSame(bool, const T& found, const T& expected)
 {
     return found == expected;
+}
+
+// A balloon goes along with its figure, who never keeps still: where it is beside her.
+void PlaceBesideFigure(CMapData& balloon)
+{
+    const int figure = balloon.GetInt(balloonKey::FollowCharId, -1);
+    if (figure < 0)
+        return;
+    const Point place = GetFieldUnitScreenPos(figure);
+    balloon.m_mapInt[balloonKey::X] -= place.x;
+    balloon.m_mapInt[balloonKey::Y] -= place.y;
 }
 
 std::string ToText(std::int32_t value)
@@ -171,6 +183,9 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
     if (CMapData* const texts = moment->scene.FindChild(kScriptTexts))
         for (int n = 0, end = static_cast<int>(texts->m_mapString.size()); n < kWorkBuffers; ++n)
             texts->m_mapString.erase(std::to_string(end - 1 - n));
+    if (CMapData* const balloons = moment->scene.FindChild(key::Balloons))
+        for (auto& [name, balloon] : balloons->m_mapChild)
+            PlaceBesideFigure(balloon);
     const auto add = [&](const std::string& name, const auto& write) {
         std::vector<std::uint8_t> bytes;
         CFile file(bytes);
