@@ -214,10 +214,10 @@ void TimeTraveller::Arrive(Stop stop)
     const auto known = m_moments.find(place);
     if (m_isAhead && place > m_lastPlace)
         m_forecast = {m_way, place, here};
-    else if (m_isAhead && known == m_moments.end())
-        Fail("the story does not stop there");
-    else if (m_isAhead)
+    else if (m_isAhead && known != m_moments.end())
         Compare(here->WithoutChance(), known->second->WithoutChance());
+    else if (m_isAhead && FindMoment(place))
+        Fail("the story does not stop there");
     else if (m_target)
         Compare(*here, *m_target);
     // Now and then he goes on from there.
