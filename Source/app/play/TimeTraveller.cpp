@@ -21,6 +21,7 @@ namespace
 constexpr const char* kHomeSlot = "98"; // the last that the player has
 constexpr int kPatience = 600;          // frames
 constexpr std::size_t kMostDifferences = 6;
+constexpr int kMostPages = 10;
 
 constexpr int kStory = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
 constexpr int kMessageWaits = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
@@ -40,7 +41,9 @@ bool TimeTraveller::Step()
 {
     ++m_phaseFrames;
     const Stop stop = FindStop();
-    if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
+    if (m_phase == Phase::ReadingOn && m_phaseFrames > kPatience)
+        GoHome(); // nobody turns the pages
+    else if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
     {
         Fail("nothing is reached, neither message nor choice");
         m_phase == Phase::Away ? GoHome() : BeginPhase(Phase::Reading);
@@ -51,6 +54,8 @@ bool TimeTraveller::Step()
         Read(stop);
     else if (m_phase == Phase::Away)
         Arrive(stop);
+    else if (m_phase == Phase::ReadingOn)
+        ReadOn(stop);
     else
     {
         Compare(*Moment::Take(), *m_home);
@@ -220,11 +225,34 @@ void TimeTraveller::Arrive(Stop stop)
         Fail("the story does not stop there");
     else if (m_target)
         Compare(*here, *m_target);
-    // Now and then he goes on from there.
     const MomentPointer remembered = known != m_moments.end() ? known->second : nullptr;
-    if (CanLeave(stop) && m_random() % 2 == 0 && GoOn(remembered))
+    const int next = m_random() % 4;
+    if (next == 0 && remembered)
+    {
+        m_pagesToRead = 1 + m_random() % kMostPages;
+        m_lastReadThere = place;
+        m_way += ", reading on";
+        BeginPhase(Phase::ReadingOn);
+    }
+    else if (next < 3 && CanLeave(stop) && GoOn(remembered))
         BeginPhase(Phase::Away);
     else
+        GoHome();
+}
+
+void TimeTraveller::ReadOn(Stop stop)
+{
+    const Place place = GetPlace();
+    if (place == m_lastReadThere || g_nWaitWord == WaitWord::MessagePage)
+        return;
+    m_lastReadThere = place;
+    m_phaseFrames = 0;
+    const auto known = m_moments.find(place);
+    if (place <= m_lastPlace && known == m_moments.end())
+        Fail("the story did not stop at " + Describe(place, *Moment::Take()));
+    else if (known != m_moments.end())
+        Compare(Moment::Take()->WithoutChance(), known->second->WithoutChance());
+    if (stop != Stop::Message || known == m_moments.end() || --m_pagesToRead == 0)
         GoHome();
 }
 
