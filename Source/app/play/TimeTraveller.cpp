@@ -227,7 +227,7 @@ void TimeTraveller::Arrive(Stop stop)
         Compare(*here, *m_target);
     const MomentPointer remembered = known != m_moments.end() ? known->second : nullptr;
     const int next = m_random() % 4;
-    if (next == 0 && remembered)
+    if (next == 0 && remembered && stop == Stop::Message)
     {
         m_pagesToRead = 1 + m_random() % kMostPages;
         m_lastReadThere = place;
