@@ -28,6 +28,7 @@
 #include <iterator>
 #include <map>
 #include <optional>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <utility>
@@ -234,11 +235,15 @@ const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
     {"travel", LetTravel},
     {"end", EndPlay}};
 
+const std::set<std::string> kWaysElsewhere = {"start", "load", "back", "line", "ahead"};
+
 bool CarryOut(const host::RecordedInput::Order& order)
 try
 {
     if (const auto own = kOrders.find(order.name); own != kOrders.end())
         return own->second(order.argument);
+    if (g_play->traveller && kWaysElsewhere.contains(order.name))
+        g_play->traveller->ForgetWhatLiesAhead();
     if (!RunPlayOrder(order.name, order.argument))
         Fail("cannot " + order.name + " " + order.argument);
     return true;
@@ -313,7 +318,8 @@ try
     SeedBlinking(1);
     CMekaLoader::s_waitsInPoll = true;
     g_soundListener = [](const std::string& name) {
-        ++g_play->sounds[host::ToUtf8(name)];
+        if (!g_play->traveller || !g_play->traveller->IsAway())
+            ++g_play->sounds[host::ToUtf8(name)];
         Tell("sound " + host::ToUtf8(name));
     };
     host::SetHome(play.folder);

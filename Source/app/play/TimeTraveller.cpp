@@ -2,6 +2,7 @@
 
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/scene/message/Message.h"
 #include "app/play/PlayWords.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
@@ -11,6 +12,7 @@
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/text/String.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -98,13 +100,20 @@ void TimeTraveller::Read(Stop stop)
 {
     const Place place = GetPlace();
     // A message that waits again has turned its page; a jump leads to its end.
-    if (place == m_lastPlace && stop == m_lastStop && g_nWaitWord == m_lastWait)
-        return;
-    Remember(stop);
-    CheckForecast(stop);
-    const bool canLeave = stop != Stop::Passage && g_nWaitWord != WaitWord::MessagePage && AreBarsAllowed();
-    if (canLeave && m_random() % m_messagesPerJourney == 0)
+    if (place != m_lastPlace || stop != m_lastStop || g_nWaitWord != m_lastWait)
+    {
+        Remember(stop);
+        CheckForecast(stop);
+        const bool canLeave = stop != Stop::Passage && g_nWaitWord != WaitWord::MessagePage && AreBarsAllowed();
+        m_isLeaving = canLeave && m_random() % m_messagesPerJourney == 0;
+    }
+    // He comes back to a message that has been typed, and whoever plays would turn the page too early.
+    if (m_isLeaving && (!g_messageText || g_messageText->IsComplete()))
+    {
+        m_isLeaving = false;
+        Remember(stop);
         Leave();
+    }
 }
 
 void TimeTraveller::Remember(Stop stop)
