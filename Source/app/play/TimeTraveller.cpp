@@ -21,7 +21,8 @@ namespace
 {
 
 constexpr const char* kHomeSlot = "98"; // the last that the player has
-constexpr int kPatience = 600;          // frames
+constexpr int kPatience = 3600;         // frames: a point can lie before a long scene without words
+constexpr int kOpeningFrames = 30;      // before a choice takes an answer
 constexpr std::size_t kMostDifferences = 6;
 
 constexpr int kStory = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
@@ -42,7 +43,12 @@ bool TimeTraveller::Step()
 {
     ++m_phaseFrames;
     const Stop stop = FindStop();
-    if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
+    if (m_phase == Phase::OpeningChoice)
+    {
+        if (m_phaseFrames >= kOpeningFrames)
+            BeginPhase(Phase::Reading);
+    }
+    else if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
     {
         Fail("nothing is reached, neither message nor choice");
         m_phase == Phase::Away ? GoHome() : BeginPhase(Phase::Reading);
@@ -56,7 +62,7 @@ bool TimeTraveller::Step()
     else
     {
         Compare(*Moment::Take(), *m_home);
-        BeginPhase(Phase::Reading);
+        BeginPhase(stop == Stop::Choice ? Phase::OpeningChoice : Phase::Reading);
     }
     return m_phase != Phase::Reading;
 }

@@ -40,6 +40,7 @@ private:
         Reading,
         Away,
         ComingHome,
+        OpeningChoice,
     };
 
     enum class Stop
