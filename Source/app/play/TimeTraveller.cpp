@@ -114,7 +114,7 @@ void TimeTraveller::Read(Stop stop)
         m_isLeaving = canLeave && m_random() % m_messagesPerJourney == 0;
     }
     // He comes back to a message that has been typed, and whoever plays would turn the page too early.
-    if (m_isLeaving && (!g_messageText || g_messageText->IsComplete()))
+    if (m_isLeaving && (stop == Stop::Choice || !g_messageText || g_messageText->IsComplete()))
     {
         m_isLeaving = false;
         Remember(stop);
