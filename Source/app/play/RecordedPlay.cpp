@@ -52,6 +52,7 @@ struct Play
     int framesPerPicture = 1;
     std::optional<RandomPlayer> randomPlayer;
     std::optional<TimeTraveller> traveller;
+    bool isAway = false; // he is
     std::optional<FrameMeter> meter;
     bool hasFailed = false;
     std::map<std::string, int> sounds; // started since they were last asked for
@@ -210,7 +211,8 @@ void FollowTraveller()
 {
     if (!g_play->traveller)
         return;
-    g_play->recording.SetPaused(g_play->traveller->Step());
+    g_play->isAway = g_play->traveller->Step();
+    g_play->recording.SetPaused(g_play->isAway);
     for (const std::string& report : g_play->traveller->TakeReports())
         Tell(report);
     for (const std::string& fault : g_play->traveller->TakeFaults())
@@ -318,8 +320,7 @@ try
     SeedBlinking(1);
     CMekaLoader::s_waitsInPoll = true;
     g_soundListener = [](const std::string& name) {
-        if (!g_play->traveller || !g_play->traveller->IsAway())
-            ++g_play->sounds[host::ToUtf8(name)];
+        g_play->sounds[host::ToUtf8(name)] += !g_play->isAway;
         Tell("sound " + host::ToUtf8(name));
     };
     host::SetHome(play.folder);
