@@ -99,6 +99,16 @@ bool IsSameColor(const std::string& value, const std::string& expected)
                                [&](int i) { return std::abs(part(value, i) - part(expected, i)) <= kSameColor; });
 }
 
+// "500", or "450 to 550" for a number that may change a little.
+bool IsAmong(const std::string& value, const std::string& expected)
+{
+    const std::size_t to = expected.find(" to ");
+    if (to == std::string::npos || value.find_first_not_of("-0123456789") != std::string::npos)
+        return value == expected;
+    const int number = std::stoi(value);
+    return number >= std::stoi(expected) && number <= std::stoi(expected.substr(to + 4));
+}
+
 // "wait = Message"
 struct Condition
 {
@@ -112,7 +122,7 @@ struct Condition
         value = Read(word);
     }
 
-    bool Holds() const { return word.starts_with("pixel ") ? IsSameColor(value, expected) : value == expected; }
+    bool Holds() const { return word.starts_with("pixel ") ? IsSameColor(value, expected) : IsAmong(value, expected); }
 
     std::string word;
     std::string expected;
