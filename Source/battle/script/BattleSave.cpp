@@ -216,6 +216,7 @@ void ReleaseBattleScene(const SceneReset& reset)
     if (!reset.releaseField)
         return;
     ReleaseBattleMode();
+    GetBattleHud().ReleaseGauges(); // a story shows some without a battle
     // A challenge ends with its scene; a saved one names its mode again.
     ReleaseDiraviWazaGroups();
     g_gameMode = GameMode::Story;
