@@ -3,7 +3,7 @@
 #include "battle/hud/HudKit.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "game/party/BattleStatus.h"
+#include "game/party/Money.h"
 #include "menu/common/AnveltizeMoney.h"
 #include "menu/common/EffectBurst.h"
 #include "menu/common/MenuKit.h"
@@ -63,7 +63,7 @@ void CQuestSucceededEffect::Pay()
 {
     if (std::exchange(m_bPaid, true))
         return;
-    CBattleCommon::g_battleStatus.AddMoney(0, m_nReward);
+    ReceiveMoney(m_nReward);
     if (m_money)
         m_money->ShowAmount(0);
 }
