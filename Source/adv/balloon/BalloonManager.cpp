@@ -97,7 +97,7 @@ void CBalloonManager::SetKeptChar(int charId, bool isKept)
 void CBalloonManager::PruneDead()
 {
     std::erase_if(m_balloons, [](const auto& entry) { return !entry.second; });
-    m_nMaxPriority = kBalloonPriority;
+    m_nMaxPriority = DrawPriority::Balloons;
     for (const auto& [charId, balloon] : m_balloons)
         m_nMaxPriority = std::max(m_nMaxPriority, balloon->m_nPriority + kPrioritiesOfBalloon);
 }
