@@ -25,7 +25,7 @@ public:
     // It becomes the latest one and holds the message. The answer is the priority of the next.
     int AddBalloon(CBalloon& balloon, int charId);
     // Above all that are there, with their texts.
-    int GetNextPriority() const { return m_nMaxPriority; }
+    int GetNextPriority() const;
 
     // The oldest first.
     std::vector<CBalloon*> GetBalloonsOfChar(int charId) const;

@@ -80,6 +80,11 @@ TimeTraveller::Place TimeTraveller::GetPlace()
     return {g_stateMap.GetInt(key::QuickJumpId), g_stateMap.GetInt(key::QuickJumpCounter)};
 }
 
+bool TimeTraveller::CanLeave(Stop stop)
+{
+    return stop != Stop::Passage && g_nWaitWord != WaitWord::MessagePage && AreBarsAllowed();
+}
+
 std::string TimeTraveller::Describe(const Place& place, const Moment& moment)
 {
     return moment.seen.at("script") + " " + moment.seen.at("line") + " (" + std::to_string(place.id) + "." +
@@ -102,8 +107,7 @@ void TimeTraveller::Read(Stop stop)
         return;
     Remember(stop);
     CheckForecast(stop);
-    const bool canLeave = stop != Stop::Passage && g_nWaitWord != WaitWord::MessagePage && AreBarsAllowed();
-    if (canLeave && m_random() % m_messagesPerJourney == 0)
+    if (CanLeave(stop) && m_random() % m_messagesPerJourney == 0)
         Leave();
 }
 
@@ -137,7 +141,7 @@ void TimeTraveller::CheckForecast(Stop stop)
     m_way = m_forecast->way;
     const Moment& now = *m_moments[place];
     if (place == m_forecast->place)
-        Compare(*m_forecast->moment, now);
+        Compare(m_forecast->moment->WithoutChance(), now.WithoutChance());
     else if (stop != Stop::None)
         Fail("it ends at " + Describe(m_forecast->place, *m_forecast->moment) + ", where the story does not stop");
     m_forecast.reset();
@@ -152,13 +156,16 @@ void TimeTraveller::Leave()
     const int formerSlot = g_settings.lastSavedSlot;
     RunPlayOrder("save", kHomeSlot);
     g_settings.lastSavedSlot = formerSlot;
+    if (GoOn(m_home))
+        BeginPhase(Phase::Away);
+}
 
+bool TimeTraveller::GoOn(const MomentPointer& here)
+{
     m_target = nullptr;
     m_isAhead = false;
     const int way = m_random() % 4;
-    const bool hasLeft = way == 0 ? GoBack() : way == 1 ? GoAhead() : GoToLine();
-    if (hasLeft)
-        BeginPhase(Phase::Away);
+    return way == 0 ? GoBack(here) : way == 1 ? GoAhead() : GoToLine();
 }
 
 bool TimeTraveller::GoToLine()
@@ -178,12 +185,13 @@ bool TimeTraveller::GoToLine()
     return true;
 }
 
-bool TimeTraveller::GoBack()
+bool TimeTraveller::GoBack(const MomentPointer& here)
 {
     m_way += ", a step back";
-    for (const HISTORYENTRY& entry : g_rollbackHistory)
-        if (const MomentPointer moment = FindMoment({entry.scene.GetInt(key::QuickJumpId), 0}); moment != m_home)
-            m_target = moment;
+    if (here)
+        for (const HISTORYENTRY& entry : g_rollbackHistory)
+            if (const MomentPointer moment = FindMoment({entry.scene.GetInt(key::QuickJumpId), 0}); moment != here)
+                m_target = moment;
     const bool isDone = AskToStepBack(0);
     if (!isDone && m_target)
         Fail("refused");
@@ -197,16 +205,27 @@ bool TimeTraveller::GoAhead()
     return AskToJumpAhead(0);
 }
 
-void TimeTraveller::Arrive(Stop)
+void TimeTraveller::Arrive(Stop stop)
 {
     const MomentPointer here = Moment::Take();
     const Place place = GetPlace();
-    Report(m_way + ", to " + Describe(place, *here));
-    if (m_isAhead)
+    m_way += ", to " + Describe(place, *here);
+    Report(m_way);
+    const auto known = m_moments.find(place);
+    if (m_isAhead && place > m_lastPlace)
         m_forecast = {m_way, place, here};
+    else if (m_isAhead && known == m_moments.end())
+        Fail("the story does not stop there");
+    else if (m_isAhead)
+        Compare(here->WithoutChance(), known->second->WithoutChance());
     else if (m_target)
         Compare(*here, *m_target);
-    GoHome();
+    // Now and then he goes on from there.
+    const MomentPointer remembered = known != m_moments.end() ? known->second : nullptr;
+    if (CanLeave(stop) && m_random() % 2 == 0 && GoOn(remembered))
+        BeginPhase(Phase::Away);
+    else
+        GoHome();
 }
 
 void TimeTraveller::GoHome()

@@ -16,7 +16,8 @@
 //
 // He remembers the game at each message, choice and passage (what hands it to the player: a fight, a menu, a walk). Now
 // and then he goes to a line of the backlog, one step back or on to the next choice, compares what he finds there with
-// what he remembers, or with what is read later, and comes back by a load. Meanwhile the play stands still.
+// what he remembers, or with what is read later, sometimes goes on from there, and comes back by a load. Meanwhile the
+// play stands still.
 class TimeTraveller
 {
 public:
@@ -58,6 +59,7 @@ private:
 
     static Stop FindStop();
     static Place GetPlace();
+    static bool CanLeave(Stop stop);
     static std::string Describe(const Place& place, const Moment& moment);
 
     MomentPointer FindMoment(const Place& place) const;
@@ -65,8 +67,9 @@ private:
     void Remember(Stop stop);
     void CheckForecast(Stop stop);
     void Leave();
+    bool GoOn(const MomentPointer& here); // by any way; null where the reader has not been yet
     bool GoToLine();
-    bool GoBack();
+    bool GoBack(const MomentPointer& here);
     bool GoAhead();
     void Arrive(Stop stop);
     void GoHome();
