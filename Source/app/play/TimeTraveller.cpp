@@ -2,6 +2,7 @@
 
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/scene/message/Message.h"
 #include "app/play/PlayWords.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
@@ -11,6 +12,7 @@
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/text/String.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -19,7 +21,8 @@ namespace
 {
 
 constexpr const char* kHomeSlot = "98"; // the last that the player has
-constexpr int kPatience = 600;          // frames
+constexpr int kPatience = 3600;         // frames: a point can lie before a long scene without words
+constexpr int kOpeningFrames = 30;      // before a choice takes an answer
 constexpr std::size_t kMostDifferences = 6;
 constexpr int kMostPages = 10;
 
@@ -41,7 +44,12 @@ bool TimeTraveller::Step()
 {
     ++m_phaseFrames;
     const Stop stop = FindStop();
-    if (m_phase == Phase::ReadingOn && m_phaseFrames > kPatience)
+    if (m_phase == Phase::OpeningChoice)
+    {
+        if (m_phaseFrames >= kOpeningFrames)
+            BeginPhase(Phase::Reading);
+    }
+    else if (m_phase == Phase::ReadingOn && m_phaseFrames > kPatience)
         GoHome(); // nobody turns the pages
     else if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
     {
@@ -59,7 +67,7 @@ bool TimeTraveller::Step()
     else
     {
         Compare(*Moment::Take(), *m_home);
-        BeginPhase(Phase::Reading);
+        BeginPhase(stop == Stop::Choice ? Phase::OpeningChoice : Phase::Reading);
     }
     return m_phase != Phase::Reading;
 }
@@ -108,12 +116,19 @@ void TimeTraveller::Read(Stop stop)
 {
     const Place place = GetPlace();
     // A message that waits again has turned its page; a jump leads to its end.
-    if (place == m_lastPlace && stop == m_lastStop && g_nWaitWord == m_lastWait)
-        return;
-    Remember(stop);
-    CheckForecast(stop);
-    if (CanLeave(stop) && m_random() % m_messagesPerJourney == 0)
+    if (place != m_lastPlace || stop != m_lastStop || g_nWaitWord != m_lastWait)
+    {
+        Remember(stop);
+        CheckForecast(stop);
+        m_isLeaving = CanLeave(stop) && m_random() % m_messagesPerJourney == 0;
+    }
+    // He comes back to a message that has been typed, and whoever plays would turn the page too early.
+    if (m_isLeaving && (stop == Stop::Choice || !g_messageText || g_messageText->IsComplete()))
+    {
+        m_isLeaving = false;
+        Remember(stop);
         Leave();
+    }
 }
 
 void TimeTraveller::Remember(Stop stop)

@@ -27,6 +27,9 @@ public:
     // After each frame; true while he is away.
     bool Step();
 
+    // The play itself leaves the story as it was going.
+    void ForgetWhatLiesAhead() { m_forecast.reset(); }
+
     // What he has done, and what was not as it should be, since they were last asked for.
     std::vector<std::string> TakeReports() { return std::exchange(m_reports, {}); }
     std::vector<std::string> TakeFaults() { return std::exchange(m_faults, {}); }
@@ -38,6 +41,7 @@ private:
         Away,
         ReadingOn, // there, while the play turns its pages
         ComingHome,
+        OpeningChoice,
     };
 
     enum class Stop
@@ -89,6 +93,7 @@ private:
     Place m_lastPlace{-1, -1};                // where the story was read last
     Stop m_lastStop = Stop::None;
     int m_lastWait = 0;
+    bool m_isLeaving = false;
 
     // The journey.
     std::string m_way;
