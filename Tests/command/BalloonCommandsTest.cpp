@@ -255,10 +255,11 @@ TEST_F(Balloons, ReplayedOnesStandWhereTheOthersStand)
         Say(kFigure + 1, "みっつ", {.side = {40, 20}, .staysOnScreen = 1});
     };
     const auto look = [] {
-        std::vector<std::tuple<int, int, std::size_t, std::string>> seen;
+        std::vector<std::tuple<int, int, int, std::size_t, std::string>> seen;
         for (const int charId : {3, kFigure, kFigure + 1})
             for (const CBalloon* balloon : Manager().GetBalloonsOfChar(charId))
-                seen.emplace_back(balloon->GetX(), balloon->GetY(), balloon->GetTails().size(), GetTexts(charId));
+                seen.emplace_back(balloon->GetX(), balloon->GetY(), balloon->m_nPriority, balloon->GetTails().size(),
+                                  GetTexts(charId));
         return seen;
     };
     tell();
