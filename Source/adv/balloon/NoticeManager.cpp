@@ -13,6 +13,7 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "ui/SystemSounds.h"
 
 namespace
 {
@@ -94,10 +95,7 @@ void CNoticeManager::Rebuild()
 void CNoticeManager::PlayChime()
 {
     m_spChime = LoadWaveShared("Chime06.ogg");
-    if (!m_spChime)
-        return;
-    m_spChime->SetVolume(GetVolume(g_settings.systemSeVolume));
-    m_spChime->Play();
+    PlaySystemSe(m_spChime);
 }
 
 void CNoticeManager::ShowAll()

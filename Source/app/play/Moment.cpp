@@ -46,7 +46,8 @@ const std::set<std::string_view> kPassingKeys = {
     "レジスタ", // what the last command answered
 };
 
-// The camera of a battle glides, and its last step falls on either side. Balloons are placed by it.
+// The camera of a battle glides, and rests two pixels beside its goal, on either side. Balloons are placed by it.
+constexpr int kRest = 4;
 const std::set<std::string_view> kGlidingKeys = {key::ZoomX, key::ZoomY, key::ScrollX, key::ScrollY,
                                                  key::FilterParameter1};
 const std::set<std::string_view> kBalloonPlaces = {balloonKey::X, balloonKey::Y, balloonKey::OffsetX,
@@ -64,7 +65,7 @@ bool IsGliding(std::string_view name, const std::string& path)
 
 bool IsSame(bool isGliding, std::int32_t found, std::int32_t expected)
 {
-    return std::abs(std::int64_t{found} - expected) <= (isGliding ? 1 : 0);
+    return std::abs(std::int64_t{found} - expected) <= (isGliding ? kRest : 0);
 }
 
 template <class T>

@@ -24,6 +24,7 @@ constexpr const char* kHomeSlot = "98"; // the last that the player has
 constexpr int kPatience = 3600;         // frames: a point can lie before a long scene without words
 constexpr int kOpeningFrames = 30;      // before a choice takes an answer
 constexpr std::size_t kMostDifferences = 6;
+constexpr int kMostPages = 10;
 
 constexpr int kStory = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
 constexpr int kMessageWaits = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
@@ -48,6 +49,8 @@ bool TimeTraveller::Step()
         if (m_phaseFrames >= kOpeningFrames)
             BeginPhase(Phase::Reading);
     }
+    else if (m_phase == Phase::ReadingOn && m_phaseFrames > kPatience)
+        GoHome(); // nobody turns the pages
     else if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
     {
         Fail("nothing is reached, neither message nor choice");
@@ -59,6 +62,8 @@ bool TimeTraveller::Step()
         Read(stop);
     else if (m_phase == Phase::Away)
         Arrive(stop);
+    else if (m_phase == Phase::ReadingOn)
+        ReadOn(stop);
     else
     {
         Compare(*Moment::Take(), *m_home);
@@ -229,17 +234,40 @@ void TimeTraveller::Arrive(Stop stop)
     const auto known = m_moments.find(place);
     if (m_isAhead && place > m_lastPlace)
         m_forecast = {m_way, place, here};
-    else if (m_isAhead && known == m_moments.end())
-        Fail("the story does not stop there");
-    else if (m_isAhead)
+    else if (m_isAhead && known != m_moments.end())
         Compare(here->WithoutChance(), known->second->WithoutChance());
+    else if (m_isAhead && FindMoment(place))
+        Fail("the story does not stop there");
     else if (m_target)
         Compare(*here, *m_target);
-    // Now and then he goes on from there.
     const MomentPointer remembered = known != m_moments.end() ? known->second : nullptr;
-    if (CanLeave(stop) && m_random() % 2 == 0 && GoOn(remembered))
+    const int next = m_random() % 4;
+    if (next == 0 && remembered && stop == Stop::Message)
+    {
+        m_pagesToRead = 1 + m_random() % kMostPages;
+        m_lastReadThere = place;
+        m_way += ", reading on";
+        BeginPhase(Phase::ReadingOn);
+    }
+    else if (next < 3 && CanLeave(stop) && GoOn(remembered))
         BeginPhase(Phase::Away);
     else
+        GoHome();
+}
+
+void TimeTraveller::ReadOn(Stop stop)
+{
+    const Place place = GetPlace();
+    if (place == m_lastReadThere || g_nWaitWord == WaitWord::MessagePage)
+        return;
+    m_lastReadThere = place;
+    m_phaseFrames = 0;
+    const auto known = m_moments.find(place);
+    if (place <= m_lastPlace && known == m_moments.end())
+        Fail("the story did not stop at " + Describe(place, *Moment::Take()));
+    else if (known != m_moments.end())
+        Compare(Moment::Take()->WithoutChance(), known->second->WithoutChance());
+    if (stop != Stop::Message || known == m_moments.end() || --m_pagesToRead == 0)
         GoHome();
 }
 

@@ -16,8 +16,8 @@
 //
 // He remembers the game at each message, choice and passage (what hands it to the player: a fight, a menu, a walk). Now
 // and then he goes to a line of the backlog, one step back or on to the next choice, compares what he finds there with
-// what he remembers, or with what is read later, sometimes goes on from there, and comes back by a load. Meanwhile the
-// play stands still.
+// what he remembers, or with what is read later, sometimes reads on or takes another way from there, and comes back by
+// a load. Meanwhile the play stands still.
 class TimeTraveller
 {
 public:
@@ -26,7 +26,6 @@ public:
 
     // After each frame; true while he is away.
     bool Step();
-    bool IsAway() const { return m_phase != Phase::Reading; }
 
     // The play itself leaves the story as it was going.
     void ForgetWhatLiesAhead() { m_forecast.reset(); }
@@ -40,6 +39,7 @@ private:
     {
         Reading,
         Away,
+        ReadingOn, // there, while the play turns its pages
         ComingHome,
         OpeningChoice,
     };
@@ -77,6 +77,7 @@ private:
     bool GoBack(const MomentPointer& here);
     bool GoAhead();
     void Arrive(Stop stop);
+    void ReadOn(Stop stop);
     void GoHome();
     void BeginPhase(Phase phase);
     void Compare(const Moment& found, const Moment& expected);
@@ -100,6 +101,8 @@ private:
     MomentPointer m_home;
     MomentPointer m_target; // null on the way ahead
     bool m_isAhead = false;
+    int m_pagesToRead = 0;
+    Place m_lastReadThere;
     std::pair<RandomEngine, RandomEngine> m_homeRandom;
 
     // What a jump ahead has found; the reader gets there later.

@@ -1,8 +1,11 @@
 #include "menu/camp/PartyWindows.h"
 
+#include "engine/platform/file/MapData.h"
 #include "menu/common/ItemText.h"
 #include "menu/common/StatusWindows.h"
 #include "state/ControllerState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 
 #include <algorithm>
 
@@ -57,7 +60,9 @@ int CountMembers()
 
 std::string GetChapterTitle(int chapter)
 {
-    return chapter >= 0 && chapter < std::ssize(kChapterTitles) ? kChapterTitles[chapter] : "";
+    if (chapter >= 0 && chapter < std::ssize(kChapterTitles))
+        return kChapterTitles[chapter];
+    return g_stateMap.GetString(key::EventName);
 }
 
 CGameInfoWindow::CGameInfoWindow(const std::vector<std::string>& objectives, int x, int y)

@@ -24,5 +24,5 @@ private:
     void AddMember(int heroine, int top);
 };
 
-// Empty for a number without one.
+// One of the fixed titles. Other chapters are called what the story calls its present part, as in their saves.
 std::string GetChapterTitle(int chapter);

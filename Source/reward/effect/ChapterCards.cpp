@@ -1,8 +1,9 @@
 #include "reward/effect/ChapterCards.h"
 
 #include "base/Random.h"
-#include "battle/hud/HudKit.h"
+#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/LoadSprite.h"
 
 namespace
 {
@@ -81,7 +82,7 @@ int DrawSigned(int least, int count)
 CChapterStartEffect::CChapterStartEffect(int chapter)
     : CPhaseEffect(true), m_nIndex(chapter - 1), m_nStepsToParticle(DrawStepsToParticle())
 {
-    m_anime = hud::LoadSprite("章タイトル.spm");
+    m_anime = LoadSpriteWithPictures("章タイトル.spm");
     m_backgroundAlpha.SetRange(kBackgroundFrames, 0, 256);
     m_bandAlpha.SetRange(kTitleFrames, 0, 256);
     m_sweep.Start(CounterMode::Accelerate, kTitleFrames, start::kSweepFrom, start::kSweepTo);
@@ -206,7 +207,7 @@ void CChapterStartEffect::DrawTitle(CSurface& target, int x, int y, int alpha)
 
 CChapterEndEffect::CChapterEndEffect(int chapter) : CPhaseEffect(true), m_nIndex(chapter - 1)
 {
-    m_anime = hud::LoadSprite("章エンド.spm");
+    m_anime = LoadSpriteWithPictures("章エンド.spm");
     m_backgroundAlpha.SetRange(kBackgroundFrames, 0, 256);
     m_titleAlpha.SetRange(kTitleFrames, 0, 256);
 }

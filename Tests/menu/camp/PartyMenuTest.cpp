@@ -1,14 +1,18 @@
 #include "menu/camp/PartyMenu.h"
 
 #include "base/Random.h"
+#include "engine/platform/file/MapData.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "menu/camp/CampFixture.h"
 #include "menu/camp/GameLevelWindow.h"
 #include "menu/camp/LinkBonus.h"
 #include "menu/camp/MainMenuWindow.h"
+#include "menu/camp/PartyWindows.h"
 #include "menu/common/MenuChar.h"
 #include "menu/common/popup/PopupEffectManager.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/widgets/AnimeButton.h"
 #include "ui/widgets/ButtonList.h"
 
@@ -44,6 +48,14 @@ protected:
         return commands;
     }
 };
+
+TEST_F(PartyMenuTest, AChapterWithoutAFixedTitleIsCalledWhatTheStoryCallsIt)
+{
+    g_stateMap.m_mapString[key::EventName] = "Chapter Three";
+    EXPECT_EQ(GetChapterTitle(19), "Last Kindlewave");
+    EXPECT_EQ(GetChapterTitle(22), "Chapter Three");
+    EXPECT_EQ(GetChapterTitle(-1), "Chapter Three");
+}
 
 TEST_F(PartyMenuTest, TheLayoutFollowsWhereThePartyIs)
 {

@@ -8,7 +8,10 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
 #include "state/GlobalState.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
+#include "ui/TellObjects.h"
+#include "ui/widgets/LabelText.h"
 
 #include <algorithm>
 
@@ -52,7 +55,7 @@ CComboInfoParts::CComboInfoParts(int index, int y, int targetY, CMeka* unit, std
         index == kTotal ? CommandName{"リザルト", 0xE0A060} : FindCommandName(unit, m_log ? m_log->commandSlot : index);
     m_bHasValues = name.has_value();
     const auto [text, colour] = name.value_or(CommandName{"なし", 0x606060});
-    m_surface = RenderLine(SystemFont::System09B, text, colour);
+    m_surface = MakeTightLabel(text, SystemFont::System09B, colour);
 }
 
 void CComboInfoParts::Release()

@@ -131,8 +131,7 @@ CCostumeDetailWindow::CCostumeDetailWindow(const CostumeView& view, int x, int y
     m_nPriority = DrawPriority::Window;
     m_nX = x;
     m_nY = y;
-    m_card.Set(
-        RegisterChildObject(*this, std::make_unique<CCostumeInfoWindow>(view, x + kCardInset, y + kCardInset, false)));
+    m_card.Set(MakeChild<CCostumeInfoWindow>(*this, view, x + kCardInset, y + kCardInset, false));
     Refresh();
     GetItemStorage().ClearNewFlag(m_nItem);
 }

@@ -7,7 +7,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/ItemRecords.h"
 #include "menu/common/ItemText.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSprites.h"
 #include "ui/widgets/DrawGauge.h"
@@ -179,7 +179,7 @@ void ChangeMarker::Show(CObject& menu, int x, int y)
 {
     if (m_arrow)
         m_arrow->Release();
-    m_arrow.Set(RegisterChildObject(menu, std::make_unique<CBlinkingArrow>(menu.m_nPriority + 2, x, y)));
+    m_arrow.Set(MakeChild<CBlinkingArrow>(menu, menu.m_nPriority + 2, x, y));
 }
 
 void ChangeMarker::Hide()

@@ -79,8 +79,8 @@ void CWeaponWindow::CreateGauge()
     const int capacity = FindWeapon(m_nWeapon).capacity;
     const int length = kGaugeLength * std::clamp(capacity, 0, kLargestCapacity) / kGaugeCapacity;
     if (length > 0)
-        m_gauge.Set(RegisterChildObject(*this, std::make_unique<CBarGauge>(m_nPriority + 1, 0, m_nX + kGaugePlace.x,
-                                                                           m_nY + kGaugePlace.y, length, 0, capacity)));
+        m_gauge.Set(MakeChild<CBarGauge>(*this, m_nPriority + 1, 0, m_nX + kGaugePlace.x, m_nY + kGaugePlace.y, length,
+                                         0, capacity));
 }
 
 void CWeaponWindow::SetCharNoAndItemNo(int heroine, int weapon)
