@@ -174,6 +174,13 @@ void Compare(const CMapData& found, const CMapData& expected, const std::string&
     }
 }
 
+void ForgetWorkBuffers(CMapData& script)
+{
+    if (CMapData* const texts = script.FindChild(kScriptTexts))
+        for (int n = 0, end = static_cast<int>(texts->m_mapString.size()); n < kWorkBuffers; ++n)
+            texts->m_mapString.erase(std::to_string(end - 1 - n));
+}
+
 } // namespace
 
 std::shared_ptr<const Moment> Moment::Take(const Moment* former)
@@ -182,9 +189,10 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
     StoreStory();
     auto moment = std::make_shared<Moment>();
     moment->scene = g_stateMap;
-    if (CMapData* const texts = moment->scene.FindChild(kScriptTexts))
-        for (int n = 0, end = static_cast<int>(texts->m_mapString.size()); n < kWorkBuffers; ++n)
-            texts->m_mapString.erase(std::to_string(end - 1 - n));
+    ForgetWorkBuffers(moment->scene);
+    if (CMapData* const calls = moment->scene.FindChild(key::ScriptCall))
+        for (auto& [number, caller] : calls->m_mapChild)
+            ForgetWorkBuffers(caller);
     if (CMapData* const balloons = moment->scene.FindChild(key::Balloons))
         for (auto& [name, balloon] : balloons->m_mapChild)
             PlaceBesideFigure(balloon);
