@@ -23,8 +23,7 @@ constexpr int kFirstBonusFlag = 248; // two for each heroine, set when she has h
 void ChangeRoles(int leader, int partner)
 {
     ChooseForParty(leader, partner);
-    if (!GetPlayerUnit())
-        PlayAsParty();
+    GetPlayerUnit() ? PlayAsPartyNext() : PlayAsParty();
 }
 
 void PartyJoin(int heroine)

@@ -8,27 +8,6 @@
 
 // The measures of a field map, and the nodes of the graph that everybody walks on.
 
-namespace DrawPriority
-{
-enum : int
-{
-    FieldFloor = 100,
-    FieldArea = 101,
-    FieldShadow = 102,
-    FieldFrameGround = 103,
-    FieldThing = 104, // the partner, too
-    FieldObject = 105,
-    FieldLeader = 106,
-    FieldFrame = 107,
-    FieldEdge = 108,
-    FieldGroupRoom = 109,
-    FieldLink = 110,
-    FieldLabel = 111,
-    FieldOverlay = 180165,
-    FieldBalloon = 180183,
-};
-}
-
 namespace fieldmap
 {
 

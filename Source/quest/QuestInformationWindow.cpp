@@ -1,7 +1,6 @@
 #include "quest/QuestInformationWindow.h"
 
 #include "adv/menu/SystemCommand.h"
-#include "battle/hud/HudKit.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -18,6 +17,8 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
 #include "ui/Units.h"
 #include "ui/widgets/Button.h"
@@ -109,8 +110,8 @@ CQuestInformationWindow::CQuestInformationWindow(int id, const QUESTINFO& quest,
 {
     m_counter.SetRange(ScaleWindowFrames(kFadeFrames), 0, 256);
     m_nAlpha = 0;
-    m_nPriority = m_bFromQuestMenu ? int{DrawPriority::TopMostWindow} : DrawPriority::QuestSheet;
-    m_anime = hud::LoadSprite(quest::kSprite);
+    m_nPriority = m_bFromQuestMenu ? DrawPriority::TopMostWindow : DrawPriority::QuestSheet;
+    m_anime = LoadSpriteWithPictures(quest::kSprite);
     LoadModels(quest);
     ComposeSheet(quest);
     if (withButtons)
@@ -157,8 +158,8 @@ void CQuestInformationWindow::AskForAnswer()
 {
     g_stateMap.m_mapInt[key::ShownQuestId] = m_nQuest;
     for (int i = 0; i < 2; ++i)
-        m_buttons[i] = hud::MakeChild<CQuestInformationButton>(*this, *this, g_nBaseScreenWidth / 2 + kButtonX[i],
-                                                               kButtonY, Accept + i);
+        m_buttons[i] = MakeChild<CQuestInformationButton>(*this, *this, g_nBaseScreenWidth / 2 + kButtonX[i], kButtonY,
+                                                          Accept + i);
     m_hold.Begin(WaitWord::ChoiceMenu);
     GetSystemCommand().ClearFocus();
     if (g_nControllerState != ControllerState::Loading) // which goes on to Play by itself

@@ -1,9 +1,9 @@
 #include "quest/QuestKit.h"
 
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "ui/SystemFonts.h"
+#include "ui/widgets/LabelText.h"
 
 #include <memory>
 
@@ -40,7 +40,7 @@ void DrawDescription(CSurface& target, const std::string& text, Point top)
     const std::size_t feed = text.find('\n');
     const std::string lines[] = {text.substr(0, feed), feed == std::string::npos ? "" : text.substr(feed + 1)};
     for (int i = 0; i < 2; ++i)
-        if (const std::shared_ptr<CSurface> line = hud::RenderLine(SystemFont::System24B, lines[i], 0xFFFFFF))
+        if (const std::shared_ptr<CSurface> line = MakeTightLabel(lines[i], SystemFont::System24B, 0xFFFFFF))
             line->DrawAll(target, top.x - line->GetWidth() / 2, top.y + i * line->GetHeight());
 }
 

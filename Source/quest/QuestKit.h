@@ -10,15 +10,6 @@
 class CAnime;
 class CSurface;
 
-namespace DrawPriority
-{
-enum : int
-{
-    QuestSheet = 180142, // over the story
-    QuestEffect = 180218,
-};
-}
-
 // What "quest.spm" holds.
 namespace QuestPattern
 {

@@ -7,6 +7,7 @@
 #include "engine/platform/file/Paths.h"
 #include "engine/script/Script.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/Money.h"
 #include "game/save/SaveParts.h"
 #include "quest/QuestInformationWindow.h"
 #include "quest/QuestResultWindow.h"
@@ -158,7 +159,7 @@ void CQuestManager::SucceedQuest(int id)
     if (const QUESTINFO* const quest = m_quests.Find(id))
     {
         if (g_bStateReplay)
-            g_battleStatus.AddMoney(0, quest->Reward);
+            ReceiveMoney(quest->Reward);
         else
             Open<CQuestSucceededEffect>(quest->Reward);
     }

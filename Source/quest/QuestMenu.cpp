@@ -1,11 +1,13 @@
 #include "quest/QuestMenu.h"
 
-#include "battle/hud/HudKit.h"
+#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "menu/common/MenuKit.h"
 #include "quest/QuestKit.h"
 #include "quest/QuestManager.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/AnimeButton.h"
 #include "ui/widgets/ScrollBar.h"
 
@@ -165,18 +167,18 @@ MenuMaker CQuestMenu::GetMaker()
 CQuestMenu::CQuestMenu()
 {
     m_nPriority = DrawPriority::Window;
-    m_anime = hud::LoadSprite(quest::kSprite);
+    m_anime = LoadSpriteWithPictures(quest::kSprite);
     CQuestManager& quests = CQuestManager::GetInstance();
     m_entries.push_back({kNoQuest, QuestState::NotMet, {}});
     for (int quest = 0; quest < quests.GetQuestCount(); ++quest)
         m_entries.push_back({quest, quests.ActivateQuest(quest), {}});
-    m_filter = hud::MakeChild<CQuestMenuFilter>(*this, *this, kFilterPlace.x, kFilterPlace.y, InProgress);
+    m_filter = MakeChild<CQuestMenuFilter>(*this, *this, kFilterPlace.x, kFilterPlace.y, InProgress);
     SetFilter(InProgress);
 }
 
 void CQuestMenu::AddButton(Entry& entry, int y)
 {
-    entry.button = hud::MakeChild<CQuestMenuButton>(*this, *this, kColumnTop.x, y, entry.quest);
+    entry.button = MakeChild<CQuestMenuButton>(*this, *this, kColumnTop.x, y, entry.quest);
 }
 
 void CQuestMenu::CloseButtons()

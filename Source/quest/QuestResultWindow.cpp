@@ -1,12 +1,14 @@
 #include "quest/QuestResultWindow.h"
 
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "menu/common/MenuKit.h"
 #include "quest/QuestKit.h"
 #include "quest/effect/QuestResultEffect.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
+#include "ui/TellObjects.h"
 
 namespace
 {
@@ -29,7 +31,7 @@ CQuestResultWindow::CQuestResultWindow(int id, const QUESTINFO& quest, bool wasP
     : m_nQuest(id), m_nKind(quest.Kind), m_nCountdown(kDeafFrames)
 {
     m_nPriority = DrawPriority::QuestEffect;
-    m_anime = hud::LoadSprite(quest::kSprite);
+    m_anime = LoadSpriteWithPictures(quest::kSprite);
     m_surface =
         CreateSurfaceShared(kDetails.Width(), kDetails.Height(), SurfaceType::Texture | SurfaceType::RenderTarget);
     if (m_surface)
@@ -50,7 +52,7 @@ void CQuestResultWindow::Update()
             --m_nCountdown;
         else if (IsDismissInput())
         {
-            m_effect = hud::MakeChild<CQuestResultEffect>(*this, m_nPriority);
+            m_effect = MakeChild<CQuestResultEffect>(*this, m_nPriority);
             m_phase = Phase::Watch;
         }
         break;

@@ -193,3 +193,10 @@ int CCounter::CalcSineEase(const CCounterTrack& track)
 {
     return CalcEaseInOut(track.m_nStep, track.m_nLength, track.m_nFrom, track.m_nTo);
 }
+
+CCounter MakePulse(int period, int from, int to)
+{
+    CCounter pulse;
+    pulse.Start(CounterMode::Cycle, period, from, to);
+    return pulse;
+}

@@ -83,6 +83,9 @@ protected:
     CCounterTrack m_track;
 };
 
+// From one value to the other and back, for ever.
+CCounter MakePulse(int period, int from, int to);
+
 // Values of the modes Cycle, Bounce and BounceOnto at any place of any way.
 int CalcEaseInOut(int position, int total, int from, int to);
 int CalcBounce(int position, int total, int from, int to);

@@ -191,8 +191,16 @@ T* RegisterObject(std::unique_ptr<T> object)
     return g_objectManager ? g_objectManager->RegisterObject(std::move(object)) : nullptr;
 }
 
+// The same, and it is released together with `parent`.
 template <class T>
 T* RegisterChildObject(CObject& parent, std::unique_ptr<T> child)
 {
     return g_objectManager ? g_objectManager->AddChildObject(parent, std::move(child)) : nullptr;
+}
+
+// Makes such a child and hands it over: MakeChild<CButton>(*this, id).
+template <class T, class... Arguments>
+T* MakeChild(CObject& parent, Arguments&&... arguments)
+{
+    return RegisterChildObject(parent, std::make_unique<T>(std::forward<Arguments>(arguments)...));
 }

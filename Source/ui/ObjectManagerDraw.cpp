@@ -1,5 +1,7 @@
 #include "ui/ObjectManager.h"
 
+#include "base/FloatRect.h"
+#include "engine/graphics/ClipScope.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "state/SystemData.h"
@@ -45,24 +47,12 @@ Point ShakeOf(int layerBit)
     return offset;
 }
 
-// Keeps drawing inside a rectangle of full-size pixels for as long as it lives; an empty one limits nothing.
-class ClipLimit
+// An empty area limits nothing.
+void LimitTo(ClipScope& scope, const Rect& area)
 {
-public:
-    ClipLimit(CSurface& target, const Rect& limit) : m_target(target), m_before(target.GetClipRect())
-    {
-        if (limit.IsEmpty())
-            return;
-        const float scale = target.IsHalf() ? 0.5f : 1.0f;
-        const RectF stored{limit.left * scale, limit.top * scale, limit.right * scale, limit.bottom * scale};
-        target.SetClipRect(stored.Intersected(m_before));
-    }
-    ~ClipLimit() { m_target.SetClipRect(m_before); }
-
-private:
-    CSurface& m_target;
-    const RectF m_before;
-};
+    if (!area.IsEmpty())
+        scope.Limit(ToFloat(area));
+}
 
 int Share(int scroll, int rate, int whole)
 {
@@ -235,7 +225,9 @@ bool CObjectManager::DrawScene(CSurface& target)
 
     const auto& [left, top, right, bottom] = tracks.clip;
     const Rect clip{left.GetValue(), top.GetValue(), right.GetValue(), bottom.GetValue()};
-    const ClipLimit limit(target, hasSnap ? Rect{} : clip.Shifted(m_drawOffset.x, m_drawOffset.y));
+    ClipScope scope(target);
+    if (!hasSnap)
+        LimitTo(scope, clip.Shifted(m_drawOffset.x, m_drawOffset.y));
     for (std::size_t i = first; i < scene.size(); ++i)
         DrawObject(*scene[i].object, target, scene[i].origin);
     return isCovered;
@@ -260,7 +252,8 @@ void CObjectManager::DrawObject(CObject& object, CSurface& target, Point origin)
     if (object.IsReleased())
         return;
     const Point offset = object.m_nLayer & Layer::AnyUi ? Point{} : m_drawOffset;
-    const ClipLimit limit(target, object.GetClipRect().Shifted(offset.x, offset.y));
+    ClipScope scope(target);
+    LimitTo(scope, object.GetClipRect().Shifted(offset.x, offset.y));
     if (!target.GetClipRect().IsEmpty())
         object.Draw(target, origin.x, origin.y);
 }

@@ -46,8 +46,14 @@ void ReleaseSystemSounds()
 
 void PlaySystemSe(int number)
 {
-    if (number >= 0 && number < SystemSe::Count && g_systemSounds[number])
-        PlayAt(*g_systemSounds[number], g_settings.systemSeVolume);
+    if (number >= 0 && number < SystemSe::Count)
+        PlaySystemSe(g_systemSounds[number]);
+}
+
+void PlaySystemSe(const std::shared_ptr<CWave>& sound)
+{
+    if (sound)
+        PlayAt(*sound, g_settings.systemSeVolume);
 }
 
 void PlaySystemVoice(int line, int character)

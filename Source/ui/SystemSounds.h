@@ -50,6 +50,8 @@ void ReleaseSystemSounds();
 
 // Plays a system sound from its start, as loud as the player wants system sounds now.
 void PlaySystemSe(int number);
+// Any other sound in its place; nothing for one that is missing.
+void PlaySystemSe(const std::shared_ptr<CWave>& sound);
 
 // Plays a line of a character's system voice, or of the character that the player has chosen when it is
 // negative. A line that was not recorded is silence.

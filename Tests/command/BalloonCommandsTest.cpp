@@ -255,10 +255,11 @@ TEST_F(Balloons, ReplayedOnesStandWhereTheOthersStand)
         Say(kFigure + 1, "みっつ", {.side = {40, 20}, .staysOnScreen = 1});
     };
     const auto look = [] {
-        std::vector<std::tuple<int, int, std::size_t, std::string>> seen;
+        std::vector<std::tuple<int, int, int, std::size_t, std::string>> seen;
         for (const int charId : {3, kFigure, kFigure + 1})
             for (const CBalloon* balloon : Manager().GetBalloonsOfChar(charId))
-                seen.emplace_back(balloon->GetX(), balloon->GetY(), balloon->GetTails().size(), GetTexts(charId));
+                seen.emplace_back(balloon->GetX(), balloon->GetY(), balloon->m_nPriority, balloon->GetTails().size(),
+                                  GetTexts(charId));
         return seen;
     };
     tell();
@@ -346,6 +347,32 @@ TEST_F(Balloons, OneTimeNoticesGoWhenTheyAreDueAtTheClosing)
         stored.OpenMemory({bytes.data(), size});
         EXPECT_EQ(CNoticeManager::GetInstance().Load(stored), size == bytes.size());
     }
+}
+
+TEST_F(Balloons, NoticesThatWereShownComeBackAndCloseAsUsual)
+{
+    Call("AddNotice", {0, "", "once", -1, 1});
+    Call("ShowPendingNotices");
+    std::vector<std::uint8_t> bytes;
+    CFile file(bytes);
+    CNoticeManager::GetInstance().Save(file);
+    const CMapData scene = g_stateMap;
+
+    const auto load = [&] {
+        Call("CloseNotices"); // as the end of a scene does
+        g_stateMap = scene;
+        CFile stored;
+        stored.OpenMemory(bytes);
+        EXPECT_TRUE(CNoticeManager::GetInstance().Load(stored));
+        CNoticeManager::GetInstance().Rebuild();
+    };
+    load();
+    load();
+    Call("CloseNotices");
+    std::vector<std::uint8_t> left;
+    CFile leftFile(left);
+    CNoticeManager::GetInstance().Save(leftFile);
+    EXPECT_THAT(left, testing::ElementsAre(0, 0, 0, 0));
 }
 
 TEST_F(Balloons, ThreeObjectivesAreKeptAndTheLowestIsTheCurrentOne)

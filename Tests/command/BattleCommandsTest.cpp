@@ -64,8 +64,7 @@ TEST_F(BattleCommands, WhoLeavesThePartyFightsThisFightToItsEnd)
     AddPlayer(1000);
     Call("PartyLeave", {0});
     EXPECT_EQ(GetHeroineInBattle(0), 0);
-    Call("DeleteBattleUnits", {kAll});
-    Call("StartBattleMode", {0, 0});
+    Call("ResetBattle", {0}); // a walk goes on with the others
     EXPECT_EQ(GetHeroineInBattle(0), 3);
 
     Call("PartyJoin", {0});

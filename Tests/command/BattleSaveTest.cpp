@@ -9,6 +9,7 @@
 #include "game/SceneSteps.h"
 #include "game/save/History.h"
 #include "state/StateMap.h"
+#include "waza/asset/SpriteGroupManager.h"
 
 #include <random>
 
@@ -120,6 +121,43 @@ TEST_F(BattleSave, OnlyAMoveThatIsNotOverBeginsAgain)
         Run(3);
         EXPECT_EQ(isMoving(), saved == &during);
     }
+}
+
+TEST_F(BattleSave, WhatAScriptHasLoadedForAMoveIsThereAgain)
+{
+    constexpr int kWisp = 49; // no battle has loaded it
+    const auto isLoaded = [] { return g_spriteGroupManager->GetSprite(kWisp) != nullptr; };
+    g_wazaGroupManager->LoadGroup(0); // it keeps the new move
+    const int move = AddMove("0-99 Sprite 49,0,0");
+    Call("LoadAnvelt", {0, move});
+    Call("LoadAnvelt", {0, move});
+    const Bytes saved = Save();
+    Call("EndBattleMode");
+    ASSERT_FALSE(isLoaded());
+    ASSERT_TRUE(Load(saved));
+    for (const bool staysLoaded : {true, false})
+    {
+        Call("ReleaseAnvelt", {0, move});
+        EXPECT_EQ(isLoaded(), staysLoaded);
+    }
+
+    // Earlier versions kept none.
+    Bytes older = Save();
+    older[0] = 1;
+    older.resize(older.size() - sizeof(std::int32_t));
+    EXPECT_TRUE(Load(older));
+}
+
+TEST_F(BattleSave, TheHeroineOfTheDungeonIsKnownAgain)
+{
+    constexpr int kDungeonCharacter = 63;
+    g_gameMode = GameMode::Diravi;
+    Call("SetLeaderChar", {kDungeonCharacter});
+    const Bytes saved = Save();
+    g_gameMode = GameMode::Story;
+    ASSERT_TRUE(Load(saved));
+    EXPECT_EQ(g_gameMode, GameMode::Diravi);
+    EXPECT_EQ(CBattleCommon::g_battleStatus.battleLeader, 0);
 }
 
 TEST_F(BattleSave, WithoutABattleItEndsTheRunningOne)

@@ -1,6 +1,7 @@
 #include "quest/QuestFixture.h"
 
 #include "game/save/SaveParts.h"
+#include "state/FieldRows.h"
 #include "state/GameData.h"
 
 #include <functional>
@@ -66,6 +67,7 @@ TEST_F(QuestEffectsTest, TheScriptGoesOnWhenAnEffectBeginsToClose)
 
 TEST_F(QuestEffectsTest, TheRewardArrivesInItsFrame)
 {
+    m_party.fieldMap = FieldMapNo::Random;
     Quests().SucceedQuest(0);
     Frames(359);
     EXPECT_EQ(m_party.money, 0);
@@ -77,6 +79,7 @@ TEST_F(QuestEffectsTest, TheRewardArrivesInItsFrame)
     EXPECT_EQ(m_party.money, kReward);
     Frames(1);
     EXPECT_EQ(m_party.money, 2 * kReward);
+    EXPECT_EQ(m_party.dungeonRuns[GameMode::Story].floorMoney, 0); // no find on its floor
 }
 
 TEST_F(QuestEffectsTest, TheRewardIsPaidOnceHoweverTheEffectEnds)

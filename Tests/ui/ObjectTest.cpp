@@ -120,7 +120,7 @@ TEST_F(Object, ParentSeesWhenItsLastChildIsGone)
     CProbe* const parent = Add("parent");
     std::vector<CProbe*> children;
     for (int i = 0; i < 50; ++i)
-        children.push_back(RegisterChildObject(*parent, std::make_unique<CProbe>("", m_log)));
+        children.push_back(MakeChild<CProbe>(*parent, "", m_log));
     for (CProbe* child : children)
     {
         EXPECT_TRUE(parent->HasChildren());

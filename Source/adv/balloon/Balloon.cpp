@@ -180,8 +180,8 @@ void CBalloon::Open(std::uint32_t textKind, const std::string& text, int charact
     m_anime = LoadAnimeShared("Balloon.spm");
     const TextFormat format{
         .width = std::min(m_nWidth + kLineSlack, GetLongestLine()), .color = m_nTextColor, .character = character};
-    m_opString = RegisterChildObject(*this, std::make_unique<CBalloonString>(*this, textKind, text, format));
-    m_opShadow.Set(RegisterChildObject(*this, std::make_unique<CBalloonShadow>(*this, kLift)));
+    m_opString = MakeChild<CBalloonString>(*this, *this, textKind, text, format);
+    m_opShadow.Set(MakeChild<CBalloonShadow>(*this, *this, kLift));
     if (m_nFollowCharId >= 0)
         m_followed = GetFieldUnitScreenPos(m_nFollowCharId);
     StartMove(State::Opening, kLift, 256);

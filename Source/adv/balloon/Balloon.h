@@ -19,7 +19,7 @@ struct BALLOONARGS
     int character = 0; // whose voice the text has
     int type = BalloonType::Speech;
     int followCharId = -1; // the figure that it moves with
-    int priority = kBalloonPriority;
+    int priority = DrawPriority::Balloons;
     std::string extraText = {}; // not shown: room for what will be appended
 };
 

@@ -1,15 +1,11 @@
 #pragma once
 
 #include "base/Geometry.h"
-#include "ui/DrawPriority.h"
 
 #include <memory>
 
 class CAnime;
 class CSurface;
-
-// Of the lowest balloon; its shadow lies one below, its text one above.
-constexpr int kBalloonPriority = DrawPriority::CutIn + 3;
 
 // Shapes of balloons, by the numbers of scripts and saves.
 namespace BalloonType

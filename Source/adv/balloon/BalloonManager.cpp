@@ -67,6 +67,17 @@ int CBalloonManager::AddBalloon(CBalloon& balloon, int charId)
     return m_nMaxPriority;
 }
 
+int CBalloonManager::GetNextPriority() const
+{
+    if (!g_bStateReplay)
+        return m_nMaxPriority;
+    int priority = DrawPriority::Balloons;
+    if (const CMapData* const records = g_stateMap.FindChild(key::Balloons))
+        for (const auto& [name, record] : records->m_mapChild)
+            priority = std::max(priority, record.GetInt(balloonKey::Priority) + kPrioritiesOfBalloon);
+    return priority;
+}
+
 std::vector<CBalloon*> CBalloonManager::GetBalloonsOfChar(int charId) const
 {
     std::vector<CBalloon*> balloons;
@@ -97,7 +108,7 @@ void CBalloonManager::SetKeptChar(int charId, bool isKept)
 void CBalloonManager::PruneDead()
 {
     std::erase_if(m_balloons, [](const auto& entry) { return !entry.second; });
-    m_nMaxPriority = kBalloonPriority;
+    m_nMaxPriority = DrawPriority::Balloons;
     for (const auto& [charId, balloon] : m_balloons)
         m_nMaxPriority = std::max(m_nMaxPriority, balloon->m_nPriority + kPrioritiesOfBalloon);
 }

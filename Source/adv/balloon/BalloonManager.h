@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adv/balloon/BalloonFrame.h"
+#include "ui/DrawPriority.h"
 #include "ui/ObjectPointer.h"
 
 #include <map>
@@ -24,7 +25,7 @@ public:
     // It becomes the latest one and holds the message. The answer is the priority of the next.
     int AddBalloon(CBalloon& balloon, int charId);
     // Above all that are there, with their texts.
-    int GetNextPriority() const { return m_nMaxPriority; }
+    int GetNextPriority() const;
 
     // The oldest first.
     std::vector<CBalloon*> GetBalloonsOfChar(int charId) const;
@@ -56,7 +57,7 @@ private:
     TObjectPointer<CBalloon> m_latest;
     int m_nLatestCharId = -1;
     std::set<int> m_keptChars;
-    int m_nMaxPriority = kBalloonPriority;
+    int m_nMaxPriority = DrawPriority::Balloons;
 };
 
 // A balloon that goes on below `source`, moved by (x, y). It takes over the tail and is the latest one; null for an

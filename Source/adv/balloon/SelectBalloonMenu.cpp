@@ -24,8 +24,7 @@ CSelectBalloonMenu::CSelectBalloonMenu(int index, const std::string& text, bool 
     : CSelectMenu(index, text, 0, 0, 0, wasChosen)
 {
     m_bHasPlate = false;
-    m_label.Set(RegisterChildObject(
-        *this, std::make_unique<CSelectBalloon>(0, 0, text, GetChoiceTextColor(wasChosen), BalloonType::Speech)));
+    m_label.Set(MakeChild<CSelectBalloon>(*this, 0, 0, text, GetChoiceTextColor(wasChosen), BalloonType::Speech));
     if (!m_label)
         return;
     m_nWidth = m_label->m_nWidth;

@@ -263,7 +263,7 @@ void LipsynchStand(int position, int mouth, int time)
     if (stand && time < 1)
         stand->m_nMouthOverride = mouth;
     else if (stand)
-        RegisterChildObject(*stand, std::make_unique<CLipsynch>(*stand, mouth, time * 10));
+        MakeChild<CLipsynch>(*stand, *stand, mouth, time * 10);
 }
 
 // In its queued form what follows in the stand's queue waits, and the script goes on.

@@ -145,7 +145,7 @@ CCheckWindow::CCheckWindow(int kind) : CQuestionWindow(GetCheck(kind).question),
         return;
     }
     const auto add = [&](int id) {
-        CButton* button = RegisterChildObject(*this, std::make_unique<CButton>(this, id));
+        CButton* button = MakeChild<CButton>(*this, this, id);
         if (button)
             button->m_nPriority = DrawPriority::Confirmation + 1;
         return button;

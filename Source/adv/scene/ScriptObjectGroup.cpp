@@ -152,9 +152,8 @@ void CScriptObjectGroup::Spawn()
     const int x = Pick(m_appearX);
     const int y = Pick(m_appearY);
     const SpriteAnime source(m_anime, Pick(m_animes));
-    CScriptObject* const sprite =
-        RegisterChildObject(*this, std::make_unique<CScriptObject>(m_nId, source, x, y, m_nAttributes, PictureFilter{},
-                                                                   CScriptObject::Owner::Other));
+    CScriptObject* const sprite = MakeChild<CScriptObject>(*this, m_nId, source, x, y, m_nAttributes, PictureFilter{},
+                                                           CScriptObject::Owner::Other);
     if (!sprite)
         return;
     sprite->m_nPlane = m_nPlane;

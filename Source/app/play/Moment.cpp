@@ -2,6 +2,7 @@
 
 #include "adv/balloon/BalloonRecord.h"
 #include "app/play/PlayWords.h"
+#include "dressup/costume/CostumeManager.h"
 #include "engine/platform/file/File.h"
 #include "game/SceneState.h"
 #include "game/save/SaveParts.h"
@@ -45,11 +46,16 @@ const std::set<std::string_view> kPassingKeys = {
     "レジスタ", // what the last command answered
 };
 
-// The camera of a battle glides, and its last step falls on either side. Balloons are placed by it.
+// The camera of a battle glides, and rests two pixels beside its goal, on either side. Balloons are placed by it.
+constexpr int kRest = 4;
 const std::set<std::string_view> kGlidingKeys = {key::ZoomX, key::ZoomY, key::ScrollX, key::ScrollY,
                                                  key::FilterParameter1};
 const std::set<std::string_view> kBalloonPlaces = {balloonKey::X, balloonKey::Y, balloonKey::OffsetX,
                                                    balloonKey::OffsetY};
+
+// What chance has not decided yet on the way ahead: the next hunt, and when the enemies of a fight arrive.
+constexpr const char* kHuntKeys[] = {"討伐クエストの内容", "討伐クエストのマップ"};
+constexpr const char* kArrivalWords[] = {"foes", "hp foe", "gauges"};
 
 bool IsGliding(std::string_view name, const std::string& path)
 {
@@ -59,13 +65,24 @@ bool IsGliding(std::string_view name, const std::string& path)
 
 bool IsSame(bool isGliding, std::int32_t found, std::int32_t expected)
 {
-    return std::abs(std::int64_t{found} - expected) <= (isGliding ? 1 : 0);
+    return std::abs(std::int64_t{found} - expected) <= (isGliding ? kRest : 0);
 }
 
 template <class T>
 bool IsSame(bool, const T& found, const T& expected)
 {
     return found == expected;
+}
+
+// A balloon goes along with its figure, who never keeps still: where it is beside her.
+void PlaceBesideFigure(CMapData& balloon)
+{
+    const int figure = balloon.GetInt(balloonKey::FollowCharId, -1);
+    if (figure < 0)
+        return;
+    const Point place = GetFieldUnitScreenPos(figure);
+    balloon.m_mapInt[balloonKey::X] -= place.x;
+    balloon.m_mapInt[balloonKey::Y] -= place.y;
 }
 
 std::string ToText(std::int32_t value)
@@ -167,6 +184,9 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
     if (CMapData* const texts = moment->scene.FindChild(kScriptTexts))
         for (int n = 0, end = static_cast<int>(texts->m_mapString.size()); n < kWorkBuffers; ++n)
             texts->m_mapString.erase(std::to_string(end - 1 - n));
+    if (CMapData* const balloons = moment->scene.FindChild(key::Balloons))
+        for (auto& [name, balloon] : balloons->m_mapChild)
+            PlaceBesideFigure(balloon);
     const auto add = [&](const std::string& name, const auto& write) {
         std::vector<std::uint8_t> bytes;
         CFile file(bytes);
@@ -189,6 +209,26 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
         const std::size_t space = std::min(word.find(' '), word.size());
         moment->seen[word] = ReadPlayWord(word.substr(0, space), word.substr(std::min(space + 1, word.size())));
     }
+    return moment;
+}
+
+Moment Moment::WithoutChance() const
+{
+    Moment moment = *this;
+    for (const char* const name : kHuntKeys)
+    {
+        moment.scene.m_mapInt.erase(name);
+        moment.scene.m_mapString.erase(name);
+    }
+    const bool isInFight = seen.at("battle") != "none" && seen.at("wait") == "Stopped";
+    if (!isInFight)
+        return moment;
+    for (const char* const word : kArrivalWords)
+        moment.seen[word].clear();
+    for (const auto& name : {key::ZoomX, key::ZoomY, key::FilterType}) // the camera looks for them, too
+        moment.scene.m_mapInt.erase(name);
+    for (auto& [number, plane] : moment.scene.m_mapChild[key::Planes].m_mapChild)
+        plane.m_mapInt.erase(key::ScrollY);
     return moment;
 }
 

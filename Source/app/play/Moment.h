@@ -15,6 +15,9 @@ struct Moment
     // `former` lends what has not changed since.
     static std::shared_ptr<const Moment> Take(const Moment* former = nullptr);
 
+    // For a moment that was found ahead and the same one when it is reached.
+    Moment WithoutChance() const;
+
     using Part = std::shared_ptr<const std::vector<std::uint8_t>>;
 
     CMapData scene;

@@ -28,6 +28,7 @@
 #include <iterator>
 #include <map>
 #include <optional>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 #include <utility>
@@ -51,6 +52,7 @@ struct Play
     int framesPerPicture = 1;
     std::optional<RandomPlayer> randomPlayer;
     std::optional<TimeTraveller> traveller;
+    bool isAway = false; // he is
     std::optional<FrameMeter> meter;
     bool hasFailed = false;
     std::map<std::string, int> sounds; // started since they were last asked for
@@ -97,6 +99,16 @@ bool IsSameColor(const std::string& value, const std::string& expected)
                                [&](int i) { return std::abs(part(value, i) - part(expected, i)) <= kSameColor; });
 }
 
+// "500", or "450 to 550" for a number that may change a little.
+bool IsAmong(const std::string& value, const std::string& expected)
+{
+    const std::size_t to = expected.find(" to ");
+    if (to == std::string::npos || value.find_first_not_of("-0123456789") != std::string::npos)
+        return value == expected;
+    const int number = std::stoi(value);
+    return number >= std::stoi(expected) && number <= std::stoi(expected.substr(to + 4));
+}
+
 // "wait = Message"
 struct Condition
 {
@@ -110,7 +122,7 @@ struct Condition
         value = Read(word);
     }
 
-    bool Holds() const { return word.starts_with("pixel ") ? IsSameColor(value, expected) : value == expected; }
+    bool Holds() const { return word.starts_with("pixel ") ? IsSameColor(value, expected) : IsAmong(value, expected); }
 
     std::string word;
     std::string expected;
@@ -209,7 +221,8 @@ void FollowTraveller()
 {
     if (!g_play->traveller)
         return;
-    g_play->recording.SetPaused(g_play->traveller->Step());
+    g_play->isAway = g_play->traveller->Step();
+    g_play->recording.SetPaused(g_play->isAway);
     for (const std::string& report : g_play->traveller->TakeReports())
         Tell(report);
     for (const std::string& fault : g_play->traveller->TakeFaults())
@@ -234,11 +247,15 @@ const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
     {"travel", LetTravel},
     {"end", EndPlay}};
 
+const std::set<std::string> kWaysElsewhere = {"start", "load", "back", "line", "ahead"};
+
 bool CarryOut(const host::RecordedInput::Order& order)
 try
 {
     if (const auto own = kOrders.find(order.name); own != kOrders.end())
         return own->second(order.argument);
+    if (g_play->traveller && kWaysElsewhere.contains(order.name))
+        g_play->traveller->ForgetWhatLiesAhead();
     if (!RunPlayOrder(order.name, order.argument))
         Fail("cannot " + order.name + " " + order.argument);
     return true;
@@ -313,7 +330,7 @@ try
     SeedBlinking(1);
     CMekaLoader::s_waitsInPoll = true;
     g_soundListener = [](const std::string& name) {
-        ++g_play->sounds[host::ToUtf8(name)];
+        g_play->sounds[host::ToUtf8(name)] += !g_play->isAway;
         Tell("sound " + host::ToUtf8(name));
     };
     host::SetHome(play.folder);

@@ -2,6 +2,7 @@
 
 #include "adv/menu/bar/StoryActions.h"
 #include "adv/menu/bar/StoryBars.h"
+#include "adv/scene/message/Message.h"
 #include "app/play/PlayWords.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
@@ -11,6 +12,7 @@
 #include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/text/String.h"
 
 #include <algorithm>
 #include <cstddef>
@@ -19,8 +21,10 @@ namespace
 {
 
 constexpr const char* kHomeSlot = "98"; // the last that the player has
-constexpr int kPatience = 600;          // frames
+constexpr int kPatience = 3600;         // frames: a point can lie before a long scene without words
+constexpr int kOpeningFrames = 30;      // before a choice takes an answer
 constexpr std::size_t kMostDifferences = 6;
+constexpr int kMostPages = 10;
 
 constexpr int kStory = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
 constexpr int kMessageWaits = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
@@ -40,7 +44,14 @@ bool TimeTraveller::Step()
 {
     ++m_phaseFrames;
     const Stop stop = FindStop();
-    if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
+    if (m_phase == Phase::OpeningChoice)
+    {
+        if (m_phaseFrames >= kOpeningFrames)
+            BeginPhase(Phase::Reading);
+    }
+    else if (m_phase == Phase::ReadingOn && m_phaseFrames > kPatience)
+        GoHome(); // nobody turns the pages
+    else if (m_phase != Phase::Reading && m_phaseFrames > kPatience)
     {
         Fail("nothing is reached, neither message nor choice");
         m_phase == Phase::Away ? GoHome() : BeginPhase(Phase::Reading);
@@ -51,10 +62,12 @@ bool TimeTraveller::Step()
         Read(stop);
     else if (m_phase == Phase::Away)
         Arrive(stop);
+    else if (m_phase == Phase::ReadingOn)
+        ReadOn(stop);
     else
     {
         Compare(*Moment::Take(), *m_home);
-        BeginPhase(Phase::Reading);
+        BeginPhase(stop == Stop::Choice ? Phase::OpeningChoice : Phase::Reading);
     }
     return m_phase != Phase::Reading;
 }
@@ -80,6 +93,11 @@ TimeTraveller::Place TimeTraveller::GetPlace()
     return {g_stateMap.GetInt(key::QuickJumpId), g_stateMap.GetInt(key::QuickJumpCounter)};
 }
 
+bool TimeTraveller::CanLeave(Stop stop)
+{
+    return stop != Stop::Passage && g_nWaitWord != WaitWord::MessagePage && AreBarsAllowed();
+}
+
 std::string TimeTraveller::Describe(const Place& place, const Moment& moment)
 {
     return moment.seen.at("script") + " " + moment.seen.at("line") + " (" + std::to_string(place.id) + "." +
@@ -98,13 +116,19 @@ void TimeTraveller::Read(Stop stop)
 {
     const Place place = GetPlace();
     // A message that waits again has turned its page; a jump leads to its end.
-    if (place == m_lastPlace && stop == m_lastStop && g_nWaitWord == m_lastWait)
-        return;
-    Remember(stop);
-    CheckForecast(stop);
-    const bool canLeave = stop != Stop::Passage && g_nWaitWord != WaitWord::MessagePage && AreBarsAllowed();
-    if (canLeave && m_random() % m_messagesPerJourney == 0)
+    if (place != m_lastPlace || stop != m_lastStop || g_nWaitWord != m_lastWait)
+    {
+        Remember(stop);
+        CheckForecast(stop);
+        m_isLeaving = CanLeave(stop) && m_random() % m_messagesPerJourney == 0;
+    }
+    // He comes back to a message that has been typed, and whoever plays would turn the page too early.
+    if (m_isLeaving && (stop == Stop::Choice || !g_messageText || g_messageText->IsComplete()))
+    {
+        m_isLeaving = false;
+        Remember(stop);
         Leave();
+    }
 }
 
 void TimeTraveller::Remember(Stop stop)
@@ -137,7 +161,7 @@ void TimeTraveller::CheckForecast(Stop stop)
     m_way = m_forecast->way;
     const Moment& now = *m_moments[place];
     if (place == m_forecast->place)
-        Compare(*m_forecast->moment, now);
+        Compare(m_forecast->moment->WithoutChance(), now.WithoutChance());
     else if (stop != Stop::None)
         Fail("it ends at " + Describe(m_forecast->place, *m_forecast->moment) + ", where the story does not stop");
     m_forecast.reset();
@@ -152,13 +176,16 @@ void TimeTraveller::Leave()
     const int formerSlot = g_settings.lastSavedSlot;
     RunPlayOrder("save", kHomeSlot);
     g_settings.lastSavedSlot = formerSlot;
+    if (GoOn(m_home))
+        BeginPhase(Phase::Away);
+}
 
+bool TimeTraveller::GoOn(const MomentPointer& here)
+{
     m_target = nullptr;
     m_isAhead = false;
     const int way = m_random() % 4;
-    const bool hasLeft = way == 0 ? GoBack() : way == 1 ? GoAhead() : GoToLine();
-    if (hasLeft)
-        BeginPhase(Phase::Away);
+    return way == 0 ? GoBack(here) : way == 1 ? GoAhead() : GoToLine();
 }
 
 bool TimeTraveller::GoToLine()
@@ -178,12 +205,13 @@ bool TimeTraveller::GoToLine()
     return true;
 }
 
-bool TimeTraveller::GoBack()
+bool TimeTraveller::GoBack(const MomentPointer& here)
 {
     m_way += ", a step back";
-    for (const HISTORYENTRY& entry : g_rollbackHistory)
-        if (const MomentPointer moment = FindMoment({entry.scene.GetInt(key::QuickJumpId), 0}); moment != m_home)
-            m_target = moment;
+    if (here)
+        for (const HISTORYENTRY& entry : g_rollbackHistory)
+            if (const MomentPointer moment = FindMoment({entry.scene.GetInt(key::QuickJumpId), 0}); moment != here)
+                m_target = moment;
     const bool isDone = AskToStepBack(0);
     if (!isDone && m_target)
         Fail("refused");
@@ -197,16 +225,50 @@ bool TimeTraveller::GoAhead()
     return AskToJumpAhead(0);
 }
 
-void TimeTraveller::Arrive(Stop)
+void TimeTraveller::Arrive(Stop stop)
 {
     const MomentPointer here = Moment::Take();
     const Place place = GetPlace();
-    Report(m_way + ", to " + Describe(place, *here));
-    if (m_isAhead)
+    m_way += ", to " + Describe(place, *here);
+    Report(m_way);
+    const auto known = m_moments.find(place);
+    if (m_isAhead && place > m_lastPlace)
         m_forecast = {m_way, place, here};
+    else if (m_isAhead && known != m_moments.end())
+        Compare(here->WithoutChance(), known->second->WithoutChance());
+    else if (m_isAhead && FindMoment(place))
+        Fail("the story does not stop there");
     else if (m_target)
         Compare(*here, *m_target);
-    GoHome();
+    const MomentPointer remembered = known != m_moments.end() ? known->second : nullptr;
+    const int next = m_random() % 4;
+    if (next == 0 && remembered && stop == Stop::Message)
+    {
+        m_pagesToRead = 1 + m_random() % kMostPages;
+        m_lastReadThere = place;
+        m_way += ", reading on";
+        BeginPhase(Phase::ReadingOn);
+    }
+    else if (next < 3 && CanLeave(stop) && GoOn(remembered))
+        BeginPhase(Phase::Away);
+    else
+        GoHome();
+}
+
+void TimeTraveller::ReadOn(Stop stop)
+{
+    const Place place = GetPlace();
+    if (place == m_lastReadThere || g_nWaitWord == WaitWord::MessagePage)
+        return;
+    m_lastReadThere = place;
+    m_phaseFrames = 0;
+    const auto known = m_moments.find(place);
+    if (place <= m_lastPlace && known == m_moments.end())
+        Fail("the story did not stop at " + Describe(place, *Moment::Take()));
+    else if (known != m_moments.end())
+        Compare(Moment::Take()->WithoutChance(), known->second->WithoutChance());
+    if (stop != Stop::Message || known == m_moments.end() || --m_pagesToRead == 0)
+        GoHome();
 }
 
 void TimeTraveller::GoHome()

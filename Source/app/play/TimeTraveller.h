@@ -16,7 +16,8 @@
 //
 // He remembers the game at each message, choice and passage (what hands it to the player: a fight, a menu, a walk). Now
 // and then he goes to a line of the backlog, one step back or on to the next choice, compares what he finds there with
-// what he remembers, or with what is read later, and comes back by a load. Meanwhile the play stands still.
+// what he remembers, or with what is read later, sometimes reads on or takes another way from there, and comes back by
+// a load. Meanwhile the play stands still.
 class TimeTraveller
 {
 public:
@@ -25,6 +26,9 @@ public:
 
     // After each frame; true while he is away.
     bool Step();
+
+    // The play itself leaves the story as it was going.
+    void ForgetWhatLiesAhead() { m_forecast.reset(); }
 
     // What he has done, and what was not as it should be, since they were last asked for.
     std::vector<std::string> TakeReports() { return std::exchange(m_reports, {}); }
@@ -35,7 +39,9 @@ private:
     {
         Reading,
         Away,
+        ReadingOn, // there, while the play turns its pages
         ComingHome,
+        OpeningChoice,
     };
 
     enum class Stop
@@ -58,6 +64,7 @@ private:
 
     static Stop FindStop();
     static Place GetPlace();
+    static bool CanLeave(Stop stop);
     static std::string Describe(const Place& place, const Moment& moment);
 
     MomentPointer FindMoment(const Place& place) const;
@@ -65,10 +72,12 @@ private:
     void Remember(Stop stop);
     void CheckForecast(Stop stop);
     void Leave();
+    bool GoOn(const MomentPointer& here); // by any way; null where the reader has not been yet
     bool GoToLine();
-    bool GoBack();
+    bool GoBack(const MomentPointer& here);
     bool GoAhead();
     void Arrive(Stop stop);
+    void ReadOn(Stop stop);
     void GoHome();
     void BeginPhase(Phase phase);
     void Compare(const Moment& found, const Moment& expected);
@@ -84,6 +93,7 @@ private:
     Place m_lastPlace{-1, -1};                // where the story was read last
     Stop m_lastStop = Stop::None;
     int m_lastWait = 0;
+    bool m_isLeaving = false;
 
     // The journey.
     std::string m_way;
@@ -91,6 +101,8 @@ private:
     MomentPointer m_home;
     MomentPointer m_target; // null on the way ahead
     bool m_isAhead = false;
+    int m_pagesToRead = 0;
+    Place m_lastReadThere;
     std::pair<RandomEngine, RandomEngine> m_homeRandom;
 
     // What a jump ahead has found; the reader gets there later.

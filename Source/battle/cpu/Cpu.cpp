@@ -4,8 +4,10 @@
 #include "battle/cpu/CpuConditions.h"
 #include "battle/cpu/CpuWork.h"
 #include "battle/rule/BattleManager.h"
+#include "battle/stage/Camera.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/PartnerCpu.h"
 #include "battle/unit/Unit.h"
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/File.h"
@@ -37,6 +39,8 @@ enum FailureType : int
 
 constexpr int kUsualCandidates = 16;
 
+constexpr int kBesideLeader = 400; // pixels
+
 int DrawSide()
 {
     return Rand() % 2 != 0 ? 1 : -1;
@@ -60,6 +64,18 @@ CMeka* FindNearestTarget(const CMeka& unit)
             nearest = &other;
     }
     return nearest;
+}
+
+// Whom her leader has locked on to, or while he is far away the enemy beside her. Only a call leads her out of sight.
+CMeka* FindPartnersTarget(const CMeka& partner, const CMeka& leader)
+{
+    CMeka* const locked = AsUnit(leader.GetTarget());
+    if (IsTarget(locked) && std::abs(locked->m_nX - leader.m_nX) < kBesideLeader)
+        return locked;
+    CMeka* const nearest = FindNearestTarget(leader);
+    const bool isCalled = partner.m_spPartnerCpu->m_nKind >= SupportKind::Chord;
+    const bool isSeen = nearest && m_opCamera && m_opCamera->IsInView(nearest->m_nX, nearest->m_nY, nearest->m_nZ, 0);
+    return isCalled || isSeen ? nearest : nullptr;
 }
 
 // Null when no task of that action type weighs anything.
@@ -135,17 +151,17 @@ void CCpu::Update()
 
 void CCpu::KeepTarget()
 {
-    // A partner strikes whom her leader fights.
-    const CMeka* leader = m_unit.IsPartner() ? m_unit.m_opPartner.Get() : nullptr;
-    if (leader && IsTarget(AsUnit(leader->GetTarget())))
-        m_unit.SetLink(Link::Target, leader->GetTarget());
-    if (!m_lpTeam || IsTarget(AsUnit(m_unit.GetTarget())))
+    if (!m_lpTeam)
+        return;
+    if (const CMeka* leader = m_unit.IsPartner() ? m_unit.m_opPartner.Get() : nullptr)
+        return m_unit.SetLink(Link::Target, FindPartnersTarget(m_unit, *leader));
+    if (IsTarget(AsUnit(m_unit.GetTarget())))
         return;
     const CMeka* chosen = AsUnit(m_lpTeam->ChooseTarget(m_unit));
     if (!chosen || !chosen->IsDead() || IsTarget(chosen))
         return;
-    // An enemy now and then also strikes a fallen player; a partner leaves the fallen alone.
-    if (CMeka* next = FindNearestTarget(m_unit); next || m_unit.IsPartner())
+    // With nobody else left, an enemy now and then also strikes a fallen player.
+    if (CMeka* next = FindNearestTarget(m_unit))
         m_unit.SetLink(Link::Target, next);
 }
 

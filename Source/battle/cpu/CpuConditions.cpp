@@ -200,10 +200,12 @@ bool IsTargetedByPlayer(const CMeka& unit)
     return GetPlayerUnit() && GetPlayerUnit()->GetTarget() == &unit;
 }
 
+// A partner has her leader's target, and another one while that has fallen or is out of sight.
 CBattleObject* FindEventTarget(const CCpuEvent& event, CMeka& unit)
 {
     CBattleObject* target = FindObject(event.target, 0, unit);
-    return unit.IsPartner() && (!target || target->IsDead()) ? unit.GetTarget() : target;
+    const CMeka* leader = unit.IsPartner() ? unit.m_opPartner.Get() : nullptr;
+    return leader && (!target || target->IsDead() || target == leader->GetTarget()) ? unit.GetTarget() : target;
 }
 
 bool RollAndCheck(const CCpuEvent& event, CMeka& unit)

@@ -121,8 +121,8 @@ bool CCpuWorkMove::KeepAims()
         Abort();
         return false;
     }
-    if (next && follows)
-        course.SetObjectHorizontal(next);
+    if (next)
+        AimAt(course, next, follows);
     const bool hadNobody = std::exchange(m_hasNobody, !next);
     // On foot it stops or sets out. A roll that has begun is not begun again.
     const bool goesOnFoot = m_event.moveType == MoveType::Walk || m_event.moveType == MoveType::Dash;

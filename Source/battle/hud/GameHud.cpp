@@ -10,6 +10,8 @@
 #include "battle/unit/Meka.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 using namespace hud;
 

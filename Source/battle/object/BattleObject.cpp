@@ -67,7 +67,7 @@ CBattleObject::CBattleObject(const CBattleObjectParam& param, ObjectType type, i
     for (auto& aim : m_aims)
         aim = std::make_unique<CAimTarget>(this);
     ResetAims();
-    m_shadow = RegisterChildObject(*this, std::make_unique<CBattleObjectShadow>(*this));
+    m_shadow = MakeChild<CBattleObjectShadow>(*this, *this);
     ShowMotion(param.motionGroup, param.motionNumber, param.poseKey, param.motionTime);
     m_model.previousTime = param.motionTime;
     m_model.hasRestarted = false;

@@ -1,7 +1,6 @@
 // Where a battle object stands, and where it looks.
 #include "battle/object/AimTarget.h"
 #include "battle/object/BattleObject.h"
-#include "battle/object/BattlePriority.h"
 #include "battle/object/ContactStep.h"
 #include "battle/object/VectorManager.h"
 #include "battle/object/WorkOutputs.h"

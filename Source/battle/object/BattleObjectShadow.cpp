@@ -1,7 +1,6 @@
 #include "battle/object/BattleObjectShadow.h"
 
 #include "battle/object/BattleObject.h"
-#include "battle/object/BattlePriority.h"
 #include "engine/graphics/sprite/AnimeManager.h"
 #include "state/GlobalState.h"
 

@@ -64,22 +64,15 @@ void CSlowCounter::Decrement()
     }
 }
 
+// The same way, told in calls instead of steps.
 int CSlowCounter::Interpolate(int from, int to) const
 {
     const std::int64_t begun = m_nSubStep < 1 ? 0 : m_nFactor - m_nSubStep;
     const int total = Saturate(std::int64_t{m_nFactor} * GetLength());
-    const int position = std::min(Saturate(std::int64_t{m_nFactor} * GetStep() + begun), total);
-    switch (m_nMode)
-    {
-    case CounterMode::Cycle:
-        return CalcEaseInOut(position, total, from, to);
-    case CounterMode::Bounce:
-        return CalcBounce(position, total, from, to);
-    case CounterMode::BounceOnto:
-        return CalcBounceEase(position, total, from, to);
-    default:
-        return position == total ? to : static_cast<int>(from + (std::int64_t{to} - from) * position / total);
-    }
+    CSlowCounter calls(*this);
+    calls.m_track.m_nLength = total;
+    calls.m_track.m_nStep = std::min(Saturate(std::int64_t{m_nFactor} * GetStep() + begun), total);
+    return calls.CCounter::Interpolate(from, to);
 }
 
 bool CSlowCounter::IsAtStart() const

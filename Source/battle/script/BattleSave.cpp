@@ -34,6 +34,7 @@
 #include "state/StateMap.h"
 #include "waza/map/MapGroupManager.h"
 
+#include <array>
 #include <utility>
 
 using CBattleCommon::g_battleStatus;
@@ -41,7 +42,9 @@ using CBattleCommon::g_battleStatus;
 namespace
 {
 
-constexpr int kVersion = 1;
+// The second one has the assets of moves.
+constexpr int kFirstVersion = 1;
+constexpr int kVersion = 2;
 constexpr int kNoMap = -1;
 
 constexpr char kPreviousGame[] = "Duskmere";
@@ -112,9 +115,8 @@ CCamera::SavedTarget ReadMap(CFile& file)
     return target;
 }
 
-void ReadBattle(CFile& file)
+void ReadBattle(CFile& file, int version)
 {
-    g_gameMode = file.ReadInt();
     if (g_gameMode == GameMode::Diravi)
         LoadDiraviWazaGroups();
     InitBattleMode();
@@ -132,6 +134,8 @@ void ReadBattle(CFile& file)
     m_lpEncountManager->Load(file);
     m_lpBattleEventManager->Load(file);
     m_lpTeam->Load(file);
+    if (version > kFirstVersion)
+        scripts.ReadMoveAssets(file);
 
     for (const auto& unit : scripts.m_units)
         unit->Relink();
@@ -176,25 +180,30 @@ void WriteBattleScriptState(CFile& file)
     m_lpEncountManager->Save(file);
     m_lpBattleEventManager->Save(file);
     m_lpTeam->Save(file);
+    scripts.WriteMoveAssets(file);
 }
 
 bool ReadBattleScriptState(CFile& file)
 {
     ReleaseBattleMode();
-    if (file.ReadInt() != kVersion)
+    const int version = file.ReadInt();
+    if (version < kFirstVersion || version > kVersion)
         return false;
     const bool hasBattle = file.ReadInt() != 0;
-    for (int player = 0; player < kPlayerCount; ++player)
-        ChooseForBattle(player, file.ReadInt());
+    const std::array players = {file.ReadInt(), file.ReadInt()};
     g_scriptSwitches = {file.ReadInt(), file.ReadInt(), file.ReadInt()};
+    const int formerGameMode = g_gameMode;
+    if (hasBattle)
+        g_gameMode = file.ReadInt(); // on which it depends who is a heroine
+    for (int player = 0; player < kPlayerCount; ++player)
+        ChooseForBattle(player, players[player]);
 
     g_battleStatus.RecalcAllHeroines();
     CBattleCommon::ApplyUnlockState();
     for (int player = 0; player < kPlayerCount; ++player)
         CBattleCommon::RenewWeapon(player, false);
-    const int formerGameMode = g_gameMode;
     if (hasBattle && !file.HasFailed())
-        ReadBattle(file);
+        ReadBattle(file, version);
     if (!file.HasFailed())
         return true;
     ReleaseBattleMode();
@@ -207,6 +216,7 @@ void ReleaseBattleScene(const SceneReset& reset)
     if (!reset.releaseField)
         return;
     ReleaseBattleMode();
+    GetBattleHud().ReleaseGauges(); // a story shows some without a battle
     // A challenge ends with its scene; a saved one names its mode again.
     ReleaseDiraviWazaGroups();
     g_gameMode = GameMode::Story;

@@ -16,7 +16,7 @@
 namespace
 {
 
-constexpr int kMostRequests = 1000; // of one group in a save
+constexpr int kMostRequests = 1000; // of one group or move in a save
 
 CMekaGroup* FindGroup(int group)
 {
@@ -111,7 +111,10 @@ void CScriptManager::LoadMoveAssets(int moveGroup, int move)
     if (!moves || move < 0 || move >= moves->GetWazaCount())
         return;
     CAnvelt& assets = m_moveAssets[{moveGroup, move}];
-    if (assets.GetLoadCount(AssetKind::Sprite) == 0)
+    const int loads = assets.GetLoadCount(AssetKind::Sprite);
+    if (loads == kMostRequests)
+        return;
+    if (loads == 0)
     {
         assets.InitWazaFlags();
         assets.m_bReadsSprites = true;
@@ -159,6 +162,30 @@ void CScriptManager::ReadGroups(CFile& file)
             RequestUnitGroup(number, {});
         m_lpMekaLoader->LoadNow(number);
         group->RestoreAnveltState(false);
+    }
+}
+
+void CScriptManager::WriteMoveAssets(CFile& file) const
+{
+    file.WriteInt(static_cast<int>(m_moveAssets.size()));
+    for (const auto& [move, assets] : m_moveAssets)
+    {
+        for (const int value : {move.first, move.second, assets.GetLoadCount(AssetKind::Sprite)})
+            file.WriteInt(value);
+    }
+}
+
+void CScriptManager::ReadMoveAssets(CFile& file)
+{
+    for (std::uint32_t count = file.ReadCount(12); count > 0 && !file.HasFailed(); --count)
+    {
+        const int moveGroup = file.ReadInt();
+        const int move = file.ReadInt();
+        const int loads = file.ReadInt();
+        if (loads < 1 || loads > kMostRequests)
+            file.SetFailed();
+        for (int i = 0; i < loads && !file.HasFailed(); ++i)
+            LoadMoveAssets(moveGroup, move);
     }
 }
 

@@ -72,6 +72,9 @@ public:
     // The groups as a part of a saved battle. Reading loads them; the file has failed when it is damaged.
     void WriteGroups(CFile& file) const;
     void ReadGroups(CFile& file);
+    // So are the assets of moves.
+    void WriteMoveAssets(CFile& file) const;
+    void ReadMoveAssets(CFile& file);
 
     // A fight takes the units over.
     void ForEachScriptUnitReset();

@@ -100,7 +100,7 @@ void CMap::MakeLayers(std::vector<MapLayerData> layers)
 {
     for (MapLayerData& data : layers)
     {
-        CMapLayer* layer = data.kind == 0 ? this : RegisterChildObject(*this, std::make_unique<CMapLayer>(data.kind));
+        CMapLayer* layer = data.kind == 0 ? this : MakeChild<CMapLayer>(*this, data.kind);
         if (!layer)
             continue;
         layer->SetData(std::move(data));

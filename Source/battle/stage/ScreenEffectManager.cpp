@@ -121,7 +121,7 @@ void CScreenEffectManager::StartCutIn(int slot, int kind)
         return;
     if (m_cutIns[slot])
         m_cutIns[slot]->Release();
-    m_cutIns[slot] = RegisterChildObject(*this, std::make_unique<CCutInEffect>(kind, slot));
+    m_cutIns[slot] = MakeChild<CCutInEffect>(*this, kind, slot);
 }
 
 void CScreenEffectManager::StopSpeed()

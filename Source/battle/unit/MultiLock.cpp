@@ -3,7 +3,6 @@
 #include "base/Random.h"
 #include "battle/object/AimTarget.h"
 #include "battle/object/BattleObjectList.h"
-#include "battle/object/BattlePriority.h"
 #include "battle/unit/Meka.h"
 #include "battle/unit/UnitEffects.h"
 #include "engine/graphics/DrawMode.h"

@@ -19,6 +19,7 @@
 #include "state/InputState.h"
 #include "state/SystemData.h"
 #include "ui/EaseWord.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenEffects.h"
 
@@ -31,8 +32,6 @@ using CBattleCommon::g_battleStatus;
 namespace
 {
 
-constexpr int kBackPriority = DrawPriority::ObjectsAmongStands - 1;
-constexpr int kFrontPriority = DrawPriority::UiObjects;
 constexpr int kInScene = ActionAttribute::SceneFront | ActionAttribute::NoScroll | ActionAttribute::NoPlane;
 constexpr int kMusic = 18;
 
@@ -129,8 +128,8 @@ CCheckerResult::CCheckerResult()
     for (int sound = 0; sound < CheckerSound::Count; ++sound)
         m_sounds[sound] = popup::Sound(kSoundNames[sound]);
     ChooseLines();
-    m_background.Set(Add(PictureFile{"StageSelectBG.png"}, {0, 0}, kBackPriority, kInScene));
-    m_board.Set(Add(PictureFile{"CheckerResultBoard.png"}, {20, 12}, kBackPriority, kInScene));
+    m_background.Set(Add(PictureFile{"StageSelectBG.png"}, {0, 0}, DrawPriority::CheckerResultBack, kInScene));
+    m_board.Set(Add(PictureFile{"CheckerResultBoard.png"}, {20, 12}, DrawPriority::CheckerResultBack, kInScene));
     m_hold.Begin(WaitWord::Stopped, CWaitHold::After::GoOn);
     GoOn(&CCheckerResult::ExecSeqDefault, kGapFrames);
     RecordRun();
@@ -196,11 +195,10 @@ void CCheckerResult::Release()
 
 // Pictures
 
-CActionObject* CCheckerResult::Add(const ActionSource& source, Point at, int priority = kFrontPriority,
+CActionObject* CCheckerResult::Add(const ActionSource& source, Point at, int priority = DrawPriority::UiObjects,
                                    int attributes = ActionAttribute::Ui)
 {
-    return RegisterChildObject(*this,
-                               std::make_unique<CActionObject>(nullptr, priority, source, at.x, at.y, attributes));
+    return MakeChild<CActionObject>(*this, nullptr, priority, source, at.x, at.y, attributes);
 }
 
 CActionObject* CCheckerResult::AddWords(int line, int middleX, int middleY)
@@ -214,8 +212,7 @@ CActionObject* CCheckerResult::AddWords(int line, int middleX, int middleY)
 
 void CCheckerResult::AddRow(int category, int y)
 {
-    m_rows.emplace_back(
-        RegisterChildObject(*this, std::make_unique<CCheckerResultRank>(*this, category, m_entry.scores[category], y)));
+    m_rows.emplace_back(MakeChild<CCheckerResultRank>(*this, *this, category, m_entry.scores[category], y));
 }
 
 void CCheckerResult::AddHeroine(int heroine, int look, int x)
@@ -231,7 +228,8 @@ void CCheckerResult::AddHeroine(int heroine, int look, int x)
 
 void CCheckerResult::AddBalloon(int heroine, int x)
 {
-    if (CActionObject* balloon = Add(SpriteAnime(m_balloons, heroine, Pick(6)), {x + 100, 550}, kFrontPriority + 2))
+    if (CActionObject* balloon =
+            Add(SpriteAnime(m_balloons, heroine, Pick(6)), {x + 100, 550}, DrawPriority::UiObjects + 2))
     {
         balloon->Zoom(0, 0, 0, 0);
         balloon->Zoom(kGapFrames, kEaseOut, 256, 256);
@@ -243,7 +241,7 @@ void CCheckerResult::SetPose(int row)
 {
     if (m_stand)
         return m_stand->Setup(row, 0);
-    m_stand.Set(RegisterChildObject(*this, std::make_unique<CStand>(0, 0, StandEntry{.row = row})));
+    m_stand.Set(MakeChild<CStand>(*this, 0, 0, StandEntry{.row = row}));
     if (m_stand)
         m_stand->SetPos(g_nBaseScreenWidth / 2, g_nBaseScreenHeight - kHeroines[m_nSpeaker].standRaise);
 }
@@ -253,7 +251,7 @@ void CCheckerResult::Flash(int top, int height, int sound)
 {
     constexpr int kBandWidth = 1400;
     const Point place{(g_nBaseScreenWidth - kBandWidth) / 2, top};
-    if (CActionObject* band = Add(ColorField{kBandWidth, height, 0xFFFFFF}, place, kFrontPriority - 1))
+    if (CActionObject* band = Add(ColorField{kBandWidth, height, 0xFFFFFF}, place, DrawPriority::UiObjects - 1))
     {
         band->Fade(0, 0, DrawMode::Alpha, 160);
         band->ZoomY(kGapFrames, kEaseIn, 0);
@@ -360,7 +358,7 @@ void CCheckerResult::ShowReactions()
         if (heroine == m_nSpeaker)
             continue;
         AddHeroine(heroine, Pick(10) < 5, x);
-        if (CActionObject* mark = Add(SpriteAnime(m_marks, 0, Pick(10)), {x, 780}, kFrontPriority + 1))
+        if (CActionObject* mark = Add(SpriteAnime(m_marks, 0, Pick(10)), {x, 780}, DrawPriority::UiObjects + 1))
         {
             mark->MoveY(kGapFrames, kEaseOut, 720);
             m_audience.emplace_back(mark);

@@ -69,9 +69,8 @@ std::string CCheckerResultRank::GetTimeDigits(int frames)
 CActionObject* CCheckerResultRank::AddPart(int anime, int frame, Point at)
 {
     const int priority = m_nPriority + (anime == CheckerResultPart::Base ? -1 : 1);
-    return RegisterChildObject(*this,
-                               std::make_unique<CActionObject>(nullptr, priority, SpriteAnime(m_anime, anime, frame),
-                                                               at.x, m_nY + at.y, ActionAttribute::Ui));
+    return MakeChild<CActionObject>(*this, nullptr, priority, SpriteAnime(m_anime, anime, frame), at.x, m_nY + at.y,
+                                    ActionAttribute::Ui);
 }
 
 void CCheckerResultRank::Update()

@@ -6,9 +6,9 @@
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/script/Script.h"
-#include "menu/common/MenuKit.h"
 #include "state/DataTables.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/ScrollBar.h"
 
@@ -94,11 +94,11 @@ CCheckerStageSelect::CCheckerStageSelect()
     m_anime = LoadSpriteOrEmpty("CheckerParts.spm");
     const int stages = g_gameTables.checkerStages.GetCount();
     for (int stage = 0; stage < stages; ++stage)
-        RegisterChildObject(*this, std::make_unique<CCheckerStageSelectButton>(*this, stage));
+        MakeChild<CCheckerStageSelectButton>(*this, *this, stage);
     if (g_scrollBar)
         g_scrollBar->Close();
     CreateScrollBar(0, g_nBaseScreenHeight - kTitleHeight, kFirstButton.y + kPitch * stages);
-    m_detail.Set(RegisterChildObject(*this, std::make_unique<CCheckerStageSelectDetailWindow>(m_anime)));
+    m_detail.Set(MakeChild<CCheckerStageSelectDetailWindow>(*this, m_anime));
     if (m_detail)
         m_detail->ShowStage(0);
     g_nWaitWord = WaitWord::Stopped;

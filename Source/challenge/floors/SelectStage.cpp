@@ -13,12 +13,13 @@
 #include "game/GameManager.h"
 #include "game/save/SaveSlots.h"
 #include "host/Clock.h"
-#include "menu/common/MenuKit.h"
 #include "menu/common/popup/PopupKit.h"
 #include "state/InputState.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/Notices.h"
 
 #include <algorithm>
@@ -77,14 +78,6 @@ void SaveChallenge()
 {
     if (g_gameMode == GameMode::Diravi)
         GetGameManager().SaveSlot(SaveSlot::Session);
-}
-
-template <class Part, class... Arguments>
-Part* MakePart(CObject& screen, Arguments&&... arguments)
-{
-    Part* part = RegisterObject(std::make_unique<Part>(std::forward<Arguments>(arguments)...));
-    screen.AddChild(part);
-    return part;
 }
 
 } // namespace
@@ -161,11 +154,11 @@ void CISelectStage::SeqBuild()
 {
     using Table = CISelectStageWindow::Table;
     const auto& layout = kLayouts[m_bAfterRun];
-    m_info = m_bAfterRun ? MakePart<CISelectStageInfoWindow>(*this, kWindowX, layout.infoY)
-                         : MakePart<CISelectStageInfoWindow>(*this, kWindowX, layout.infoY, m_totals);
+    m_info = m_bAfterRun ? MakeChild<CISelectStageInfoWindow>(*this, kWindowX, layout.infoY)
+                         : MakeChild<CISelectStageInfoWindow>(*this, kWindowX, layout.infoY, m_totals);
     m_rankings = {
-        MakePart<CISelectStageWindow>(*this, kWindowX, layout.moneyY, Table::Money, m_result, m_places.money),
-        MakePart<CISelectStageWindow>(*this, kWindowX, layout.timeY, Table::Time, m_result, m_places.time),
+        MakeChild<CISelectStageWindow>(*this, kWindowX, layout.moneyY, Table::Money, m_result, m_places.money),
+        MakeChild<CISelectStageWindow>(*this, kWindowX, layout.timeY, Table::Time, m_result, m_places.time),
     };
     ShowSelectedRecord();
     m_scroll.Start(CounterMode::Decelerate, m_bAfterRun ? kArrivalFrames : 0,
@@ -176,9 +169,9 @@ void CISelectStage::SeqBuild()
 void CISelectStage::OpenPlates()
 {
     ClosePlates();
-    m_banner = MakePart<CISelectStageFloorInfo>(*this, kLayouts[m_bAfterRun].bannerX, kBannerY, m_nSelected);
+    m_banner = MakeChild<CISelectStageFloorInfo>(*this, kLayouts[m_bAfterRun].bannerX, kBannerY, m_nSelected);
     if (m_bAfterRun)
-        m_choice = MakePart<CISelectStageSelect>(*this, kChoicePlace.x, kChoicePlace.y);
+        m_choice = MakeChild<CISelectStageSelect>(*this, kChoicePlace.x, kChoicePlace.y);
 }
 
 void CISelectStage::ClosePlates()

@@ -5,8 +5,8 @@
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "menu/common/MenuKit.h"
 #include "state/InputState.h"
+#include "ui/LoadSprite.h"
 #include "ui/SystemSounds.h"
 
 #include <algorithm>

@@ -6,8 +6,8 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
-#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
 #include "ui/widgets/LabelText.h"
@@ -178,9 +178,8 @@ CRankingList::CRankingList(CObject& menu) : m_titles(LoadSpriteOrEmpty("CheckerS
     m_nX = view.left;
     if (g_scrollBar)
         g_scrollBar->Close();
-    m_scrollBar.Set(
-        RegisterChildObject(*this, std::make_unique<CScrollBar>(g_nBaseScreenWidth - 30, view.top, view.Height(), 0,
-                                                                view.Height(), kRows * kRowHeight)));
+    m_scrollBar.Set(MakeChild<CScrollBar>(*this, g_nBaseScreenWidth - 30, view.top, view.Height(), 0, view.Height(),
+                                          kRows * kRowHeight));
     if (m_scrollBar)
     {
         m_scrollBar->m_nPriority = m_nPriority + 1;
@@ -188,9 +187,9 @@ CRankingList::CRankingList(CObject& menu) : m_titles(LoadSpriteOrEmpty("CheckerS
             arrow->m_nPriority = m_nPriority + 1;
     }
     for (int row = 0; row < kRows; ++row) // the keys begin at the first
-        m_rows.emplace_back(RegisterChildObject(*this, std::make_unique<CRankingListItem>(menu, row)));
+        m_rows.emplace_back(MakeChild<CRankingListItem>(*this, menu, row));
     for (const int board : {CheckerBoard::Version, CheckerBoard::Overall})
-        RegisterChildObject(*this, std::make_unique<CRankingListFilter>(menu, board));
+        MakeChild<CRankingListFilter>(*this, menu, board);
 }
 
 void CRankingList::ScrollTo(int row)

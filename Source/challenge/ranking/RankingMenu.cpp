@@ -10,9 +10,9 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "menu/common/MenuKit.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 #include "ui/widgets/MessageBox.h"
@@ -90,13 +90,13 @@ CRankingMenu::CRankingMenu()
         SetCheckerStageWrapped(0);
     CCheckerRecords::GetInstance().m_nBoard = CheckerBoard::Version;
 
-    m_detail.Set(RegisterChildObject(*this, std::make_unique<CRankingMenuDetail>(m_anime)));
-    m_list.Set(RegisterChildObject(*this, std::make_unique<CRankingList>(*this)));
-    RegisterChildObject(*this, std::make_unique<CRankingListItem>(*this, CRankingListItem::kOwn));
+    m_detail.Set(MakeChild<CRankingMenuDetail>(*this, m_anime));
+    m_list.Set(MakeChild<CRankingList>(*this, *this));
+    MakeChild<CRankingListItem>(*this, *this, CRankingListItem::kOwn);
     for (const int kind : {0, 1})
-        RegisterChildObject(*this, std::make_unique<CRankingUpdateButton>(*this, kind));
+        MakeChild<CRankingUpdateButton>(*this, *this, kind);
     for (const bool isNext : {false, true})
-        RegisterChildObject(*this, std::make_unique<CRankingSelectButton>(*this, isNext));
+        MakeChild<CRankingSelectButton>(*this, *this, isNext);
     Refresh();
 }
 

@@ -6,8 +6,8 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/Heroines.h"
-#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
 #include "ui/widgets/LabelText.h"
@@ -94,7 +94,7 @@ void CRankingMenuDetail::AddFigure(const CHECKERENTRY::Fighter& fighter, int x, 
 {
     if (!IsHeroine(fighter.heroine))
         return;
-    if (CMenuChar* figure = RegisterChildObject(*this, std::make_unique<CMenuChar>(fighter.heroine, x)))
+    if (CMenuChar* figure = MakeChild<CMenuChar>(*this, fighter.heroine, x))
     {
         figure->LoadCostumeUnit(fighter.weapon, fighter.costumes);
         figure->SetRole(role);

@@ -104,6 +104,7 @@ void ResetBattle(bool equipsAnew)
     CBattleCommon::DeleteFightObjects();
     DeleteTemporaryUnitRecords();
     ReleaseBattle();
+    OnPlayersGone();
 
     GetScreenEffects().SetScreenZoom(0, 256, 256, g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2);
     SetShakeLevel(0);

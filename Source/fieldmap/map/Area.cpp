@@ -9,7 +9,8 @@
 #include "fieldmap/map/Terrain.h"
 #include "fieldmap/overlay/AchievementGauge.h"
 #include "fieldmap/state/FieldMapData.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 
 namespace fieldmap
 {

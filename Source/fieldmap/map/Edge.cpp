@@ -3,7 +3,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "fieldmap/map/FieldMapFile.h"
 #include "fieldmap/map/Terrain.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
 
 namespace fieldmap
 {

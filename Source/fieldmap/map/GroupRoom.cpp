@@ -4,7 +4,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/Link.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 

@@ -5,7 +5,7 @@
 #include "fieldmap/map/Area.h"
 #include "fieldmap/object/Se.h"
 #include "fieldmap/state/FieldMapData.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
 
 #include <bit>
 #include <cstdlib>

@@ -4,8 +4,9 @@
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/Terrain.h"
 #include "fieldmap/object/Se.h"
-#include "menu/common/MenuKit.h"
 #include "ui/EaseWord.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/Units.h"
 
 namespace fieldmap

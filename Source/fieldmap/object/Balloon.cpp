@@ -3,8 +3,9 @@
 #include "adv/scene/action/ActionObject.h"
 #include "base/Random.h"
 #include "engine/graphics/DrawMode.h"
-#include "menu/common/MenuKit.h"
 #include "ui/EaseWord.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/Units.h"
 
 namespace fieldmap

@@ -10,9 +10,9 @@
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/object/Balloon.h"
-#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
 #include "ui/EaseWord.h"
+#include "ui/LoadSprite.h"
 #include "ui/ScreenAccess.h"
 #include "ui/ScreenEffects.h"
 
@@ -127,8 +127,7 @@ void CFieldMapObject::CenterView(int ease) const
     GetScreenEffects().SetPlaneScroll(ease, to.x, to.y);
 }
 
-ClipToAreas::ClipToAreas(CSurface& target, int x, int y, const CArea* area)
-    : m_target(target), m_saved(target.GetClipRect())
+ClipToAreas::ClipToAreas(CSurface& target, int x, int y, const CArea* area) : ClipScope(target)
 {
     if (!area)
         return;
@@ -144,13 +143,7 @@ ClipToAreas::ClipToAreas(CSurface& target, int x, int y, const CArea* area)
             clip = {clip.left, std::min(clip.top, other.top), clip.right, std::max(clip.bottom, other.bottom)};
     }
     const Point centre = GetScreenCentre();
-    clip = clip.Shifted(centre.x + x, centre.y + y);
-    target.SetClipRect(m_saved.Intersected(ToFloat(clip)));
-}
-
-ClipToAreas::~ClipToAreas()
-{
-    m_target.SetClipRect(m_saved);
+    Limit(ToFloat(clip.Shifted(centre.x + x, centre.y + y)));
 }
 
 bool IsFieldCovered()

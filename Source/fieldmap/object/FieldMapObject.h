@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/graphics/ClipScope.h"
 #include "fieldmap/FieldGrid.h"
 #include "ui/Object.h"
 #include "ui/ObjectManager.h"
@@ -89,29 +90,15 @@ private:
 };
 
 // Limits drawing to an area and its revealed neighbours for as long as it lives; to nothing new without an area.
-class ClipToAreas
+class ClipToAreas : public ClipScope
 {
 public:
     ClipToAreas(CSurface& target, int x, int y, const CArea* area);
-    ~ClipToAreas();
-    ClipToAreas(const ClipToAreas&) = delete;
-    ClipToAreas& operator=(const ClipToAreas&) = delete;
-
-private:
-    CSurface& m_target;
-    RectF m_saved;
 };
 
 // A battle or its beginning hides the field.
 bool IsFieldCovered();
 
 Point GetScreenCentre();
-
-// Null when `parent` is gone.
-template <class T, class... Arguments>
-T* MakeChild(CObject& parent, Arguments&&... arguments)
-{
-    return RegisterChildObject(parent, std::make_unique<T>(std::forward<Arguments>(arguments)...));
-}
 
 } // namespace fieldmap

@@ -9,7 +9,7 @@
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 

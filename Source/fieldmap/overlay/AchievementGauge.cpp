@@ -5,8 +5,9 @@
 #include "fieldmap/object/FieldMapObject.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "game/party/BattleStatus.h"
-#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/Units.h"
 
 #include <algorithm>

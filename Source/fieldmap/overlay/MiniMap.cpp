@@ -11,8 +11,8 @@
 #include "fieldmap/map/Link.h"
 #include "fieldmap/unit/Unit.h"
 #include "game/party/BattleStatus.h"
-#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 #include "ui/ScreenAccess.h"
 #include "ui/Units.h"
 

@@ -8,21 +8,13 @@
 #include "fieldmap/object/FieldMapObject.h"
 #include "fieldmap/talk/MobTalk.h"
 #include "game/party/BattleStatus.h"
-#include "menu/common/MenuKit.h"
 #include "ui/EaseWord.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 
 #include <algorithm>
 
 using fieldmap::kFullAlpha;
-
-namespace DrawPriority
-{
-enum : int
-{
-    MobSign = 40124,
-    MobTalkIcon = 40129,
-};
-}
 
 namespace
 {
@@ -67,8 +59,7 @@ void CMobTalkableIcon::Close()
 
 CActionObject* CMobTalkableIcon::AddDecoration(int anime, int frame, int x, int y)
 {
-    auto* decoration =
-        fieldmap::MakeChild<CActionObject>(*this, this, m_nPriority, SpriteAnime(m_anime, anime, frame), x, y, 0);
+    auto* decoration = MakeChild<CActionObject>(*this, this, m_nPriority, SpriteAnime(m_anime, anime, frame), x, y, 0);
     if (decoration)
         decoration->Fade(0, 0, DrawMode::Alpha, 0);
     m_decorations[m_decorations[0] ? 1 : 0] = decoration;

@@ -294,6 +294,7 @@ bool BATTLESTATUS::Load(CFile& file)
         return false;
     CheckSave(save);
 
+    save.previousGameFound |= previousGameFound; // since the save was made
     static_cast<PartySave&>(*this) = save;
     for (int heroine = 0; heroine < kHeroineCount; ++heroine)
     {

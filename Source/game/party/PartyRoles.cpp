@@ -2,6 +2,7 @@
 
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
+#include "state/GlobalState.h"
 
 #include <utility>
 
@@ -9,6 +10,9 @@ using CBattleCommon::g_battleStatus;
 
 namespace
 {
+
+bool g_isPartyNext = false;
+const GlobalState kState(g_isPartyNext);
 
 struct Player
 {
@@ -47,8 +51,20 @@ void PlayAsParty()
         g_onPlayersChanged();
 }
 
+void PlayAsPartyNext()
+{
+    g_isPartyNext = true;
+}
+
+void OnPlayersGone()
+{
+    if (g_isPartyNext)
+        PlayAsParty();
+}
+
 void ChooseForBattle(int player, int character)
 {
+    g_isPartyNext = false;
     GetPlayer(player).character = character;
     GetPlayer(player).battleHeroine = HeroineIndexFromCharNo(character);
 }

@@ -10,6 +10,9 @@
 void ChooseForParty(int leader, int partner);
 // They are its players from now on.
 void PlayAsParty();
+// The same as soon as those who stand in a battle are gone, unless somebody is chosen until then.
+void PlayAsPartyNext();
+void OnPlayersGone();
 
 // A character number, -1 for nobody; only until PlayAsParty.
 void ChooseForBattle(int player, int character);

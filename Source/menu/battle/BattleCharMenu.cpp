@@ -2,7 +2,8 @@
 
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
-#include "battle/hud/HudKit.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/MessageBox.h"
 
 #include <utility>
@@ -57,20 +58,20 @@ void CBattleCharMenu::CreateWindows()
         m_windows.emplace_back(window);
         y += window ? window->m_nHeight + kGap : 0;
     };
-    stack(hud::MakeChild<CCharInfoWindow>(*this, 0, kLeftColumnX, y));
-    stack(hud::MakeChild<CHeroineStatusWindow>(*this, 0, kLeftColumnX, y));
-    stack(hud::MakeChild<CCharNowHpWindow>(*this, 0, kLeftColumnX, y));
+    stack(MakeChild<CCharInfoWindow>(*this, 0, kLeftColumnX, y));
+    stack(MakeChild<CHeroineStatusWindow>(*this, 0, kLeftColumnX, y));
+    stack(MakeChild<CCharNowHpWindow>(*this, 0, kLeftColumnX, y));
     y = kTop;
-    stack(hud::MakeChild<CStatusWindow>(*this, 0, kRightColumnX, y));
-    stack(hud::MakeChild<CEquipStatusWindow>(*this, 0, kRightColumnX, y));
+    stack(MakeChild<CStatusWindow>(*this, 0, kRightColumnX, y));
+    stack(MakeChild<CEquipStatusWindow>(*this, 0, kRightColumnX, y));
     if (g_gameMode != GameMode::Diravi)
-        stack(hud::MakeChild<CTrustStatusWindow>(*this, 0, 0, kRightColumnX, y));
+        stack(MakeChild<CTrustStatusWindow>(*this, 0, 0, kRightColumnX, y));
 }
 
 void CBattleCharMenu::Prompt(const char* text, int width)
 {
-    hud::Tell(&CObject::Close, m_prompt);
-    m_prompt.Set(hud::MakeChild<CAnimeMessageBox>(*this, text, kPromptPlace.x, kPromptPlace.y, width, kPromptHeight));
+    Tell(&CObject::Close, m_prompt);
+    m_prompt.Set(MakeChild<CAnimeMessageBox>(*this, text, kPromptPlace.x, kPromptPlace.y, width, kPromptHeight));
 }
 
 void CBattleCharMenu::SelectChar(int heroine)
@@ -128,8 +129,8 @@ void CBattleCharMenu::Close()
 {
     SettleRoles();
     for (const auto& window : m_windows)
-        hud::Tell(&CObject::Close, window);
-    hud::Tell(&CObject::Close, m_prompt);
+        Tell(&CObject::Close, window);
+    Tell(&CObject::Close, m_prompt);
 }
 
 void CBattleCharMenu::Release()

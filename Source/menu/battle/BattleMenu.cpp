@@ -4,8 +4,8 @@
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
-#include "battle/hud/HudKit.h"
 #include "battle/mode/FightManager.h"
+#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
@@ -15,7 +15,10 @@
 #include "state/BattleScene.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/Notices.h"
 
 #include <utility>
@@ -103,7 +106,7 @@ void LeaveCheckerStage(bool& flag)
 CBattleMenu::CBattleMenu(int type, const char* spriteFile) : m_nType(type)
 {
     m_nPriority = DrawPriority::BattleMenu;
-    m_anime = hud::LoadSprite(spriteFile);
+    m_anime = LoadSpriteWithPictures(spriteFile);
     m_hold.Begin(WaitWord::Menu);
 }
 
@@ -116,8 +119,8 @@ void CBattleMenu::CreateButtons()
     int y = isOnField ? kFieldPauseY : isPause ? kPauseY : kGameOverY;
     for (int i = static_cast<int>(isOnField ? Entry::Load : Entry::RetryBattle); i < std::ssize(m_buttons); ++i)
     {
-        m_buttons[i].Set(hud::MakeChild<CBattleMenuButton>(*this, *this, kind, (g_nBaseScreenWidth - kButtonWidth) / 2,
-                                                           y, static_cast<Entry>(i)));
+        m_buttons[i].Set(MakeChild<CBattleMenuButton>(*this, *this, kind, (g_nBaseScreenWidth - kButtonWidth) / 2, y,
+                                                      static_cast<Entry>(i)));
         y += kButtonPitch;
     }
 }
@@ -125,7 +128,7 @@ void CBattleMenu::CreateButtons()
 void CBattleMenu::CloseButtons()
 {
     for (const TObjectPointer<CButton>& button : m_buttons)
-        hud::Tell(&CObject::Close, button);
+        Tell(&CObject::Close, button);
 }
 
 void CBattleMenu::OnButton(Entry entry)
@@ -241,6 +244,6 @@ void CGameOverMenu::Close()
 
 void CGameOverMenu::Release()
 {
-    hud::Tell(&CObject::Close, m_effect);
+    Tell(&CObject::Close, m_effect);
     CBattleMenu::Release();
 }

@@ -8,14 +8,6 @@
 class CGameOverEffect;
 struct MenuMaker;
 
-namespace DrawPriority
-{
-enum : int
-{
-    BattleMenu = 180218, // its buttons lie just above
-};
-}
-
 // What the pause and the game-over menu share: four large buttons, and a script that waits until the menu closes.
 // While the load menu lies over it, the buttons are put away.
 class CBattleMenu : public CObject

@@ -1,10 +1,10 @@
 #include "menu/battle/GameOverEffect.h"
 
 #include "adv/scene/sound/Bgm.h"
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "menu/battle/BattleMenu.h"
+#include "ui/LoadSprite.h"
 
 namespace
 {
@@ -58,7 +58,7 @@ constexpr struct
 CGameOverEffect::CGameOverEffect() : m_nRootX(kFirstRoot.x)
 {
     m_nPriority = DrawPriority::BattleMenu;
-    m_anime = hud::LoadSprite("GameOverEffect.spm");
+    m_anime = LoadSpriteWithPictures("GameOverEffect.spm");
     m_surface = CreateSurfaceShared(kWidth, kHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
     m_elapsed.Start(CounterMode::Accelerate, kElapsedFrames, 0, kElapsedFrames);
     m_red.Start(CounterMode::Decelerate, 60, 255, 0);

@@ -10,7 +10,6 @@
 #include "menu/camp/PartyMenu.h"
 #include "menu/camp/StatusMenu.h"
 #include "menu/common/HelpInfoWindow.h"
-#include "menu/common/MenuKit.h"
 #include "state/GlobalState.h"
 #include "ui/ObjectManager.h"
 

@@ -5,8 +5,8 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "game/FieldTables.h"
 #include "game/party/BattleStatus.h"
-#include "menu/common/MenuKit.h"
 #include "state/DataTables.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/Button.h"
 #include "ui/widgets/Notices.h"
@@ -128,7 +128,7 @@ CGameLevelWindow::CGameLevelWindow()
     m_nY = 40;
     LowerGameLevel();
     for (int level = 0; level < kGameLevels; ++level)
-        RegisterChildObject(*this, std::make_unique<CGameLevelButton>(m_anime, level));
+        MakeChild<CGameLevelButton>(*this, m_anime, level);
 }
 
 void CGameLevelWindow::Draw(CSurface& target, int x, int y)

@@ -3,9 +3,9 @@
 #include "adv/menu/FocusMemory.h"
 #include "game/party/BattleStatus.h"
 #include "menu/common/HelpInfoWindow.h"
-#include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/AnimeButton.h"
 #include "ui/widgets/ScrollBar.h"
 
@@ -149,7 +149,7 @@ private:
 CHelpMenu::CHelpMenu()
 {
     m_nPriority = DrawPriority::Window;
-    m_list.Set(RegisterChildObject(*this, std::make_unique<CHelpListWindow>(6, kTop)));
+    m_list.Set(MakeChild<CHelpListWindow>(*this, 6, kTop));
 }
 
 void CHelpMenu::Update()

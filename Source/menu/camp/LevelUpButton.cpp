@@ -10,6 +10,7 @@
 #include "menu/common/MenuKit.h"
 #include "menu/common/popup/LevelNotice.h"
 #include "state/InputState.h"
+#include "ui/LoadSprite.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"
 

@@ -17,7 +17,9 @@
 #include "state/DataTables.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/Button.h"
 
 #include <algorithm>
@@ -45,8 +47,9 @@ struct Priorities
     int buttons; // one more with the focus
     int map;
 };
-constexpr Priorities kInFront{DrawPriority::Window, 180182, 180142};
-constexpr Priorities kUnderOthers{180139, 180140, 180138};
+constexpr Priorities kInFront{DrawPriority::Window, DrawPriority::LocationButtons, DrawPriority::LocationMap};
+constexpr Priorities kUnderOthers{DrawPriority::LocationPanelBehind, DrawPriority::LocationButtonsBehind,
+                                  DrawPriority::LocationMapBehind};
 
 // Locations that have another name plate while the story is at certain objectives.
 struct ObjectiveSite
@@ -213,7 +216,7 @@ CLocationSelectMenu::CLocationSelectMenu()
     m_nAlpha = 0;
     m_counter.Start(CounterMode::Linear, kFadeFrames, 0, 256);
     g_stateMap.m_mapInt[key::MenuShown] = 0;
-    m_map.Set(RegisterChildObject(*this, std::make_unique<CLocationSelectMenuMap>(m_anime)));
+    m_map.Set(MakeChild<CLocationSelectMenuMap>(*this, m_anime));
     AddButtons();
     SetPriorities();
     CPopupEffectManager::GetInstance().ReleaseAll();
@@ -229,7 +232,7 @@ void CLocationSelectMenu::AddButtons()
         const LocationRow* row = g_gameTables.locations.Find(location);
         if (!row || !(GetLocationState(location) & LocationBit::Open))
             continue;
-        CButton* button = RegisterChildObject(*this, std::make_unique<CLocationButton>(*this, location, *row));
+        CButton* button = MakeChild<CLocationButton>(*this, *this, location, *row);
         if (!button)
             continue;
         button->m_nPriority = kInFront.buttons;

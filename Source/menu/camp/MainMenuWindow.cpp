@@ -10,7 +10,6 @@
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
 #include "menu/camp/CampField.h"
-#include "menu/common/MenuKit.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/PersistentTables.h"

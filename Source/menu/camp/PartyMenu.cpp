@@ -11,12 +11,12 @@
 #include "menu/common/MenuKit.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/AnimeButton.h"
 
 namespace
 {
 
-constexpr int kMarkPriority = 200241;
 constexpr int kTop = 35;
 constexpr int kGap = 5;
 constexpr int kRightColumn = 324;
@@ -37,12 +37,12 @@ CPartyMenu::CPartyMenu()
     : m_bNewWeapons(GetItemStorage().HasNewWeapon() || GetItemStorage().HasNewCommand()),
       m_bNewCostumes(GetItemStorage().HasNewCostume())
 {
-    m_nPriority = kMarkPriority;
+    m_nPriority = DrawPriority::PartyMenuMarks;
     const CMainMenuWindow::Layout layout = CMainMenuWindow::ChooseLayout();
-    m_mainWindow.Set(RegisterChildObject(*this, std::make_unique<CMainMenuWindow>(6, kTop, layout)));
+    m_mainWindow.Set(MakeChild<CMainMenuWindow>(*this, 6, kTop, layout));
     const bool hasLevels = CMainMenuWindow::IsNarrow(layout);
     if (hasLevels)
-        RegisterChildObject(*this, std::make_unique<CGameLevelWindow>());
+        MakeChild<CGameLevelWindow>(*this);
 
     const int x = hasLevels ? kRightColumnBesideLevels : kRightColumn;
     int y = kTop;
@@ -52,9 +52,9 @@ CPartyMenu::CPartyMenu()
         y += info->m_nHeight + kGap;
         RegisterChildObject(*this, std::move(info));
     }
-    RegisterChildObject(*this, std::make_unique<CPartyWindow>(x, y));
+    MakeChild<CPartyWindow>(*this, x, y);
     if (g_gameMode != GameMode::Checker)
-        RegisterChildObject(*this, std::make_unique<CStockExpGauge>(false, false, 310, 0));
+        MakeChild<CStockExpGauge>(*this, false, false, 310, 0);
 }
 
 CMainMenuWindow* CPartyMenu::GetMainWindow() const

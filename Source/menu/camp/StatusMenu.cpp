@@ -4,11 +4,11 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "menu/camp/LevelUpButton.h"
-#include "menu/common/MenuKit.h"
 #include "menu/common/StatusWindows.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "ui/Units.h"
 #include "ui/widgets/ScrollBar.h"
 
@@ -42,7 +42,7 @@ template <class Window, class... Arguments>
 void CStatusMenu::AddWindow(Arguments... arguments)
 {
     const int y = m_windows.empty() ? kTop : GetBottom() + kGap;
-    m_windows.emplace_back(RegisterChildObject(*this, std::make_unique<Window>(arguments..., m_nCharNo, kColumnX, y)));
+    m_windows.emplace_back(MakeChild<Window>(*this, arguments..., m_nCharNo, kColumnX, y));
 }
 
 CStatusMenu::CStatusMenu() : m_nCharNo(g_battleStatus.leader), m_wipe(kWipeFrames)
@@ -63,7 +63,7 @@ CStatusMenu::CStatusMenu() : m_nCharNo(g_battleStatus.leader), m_wipe(kWipeFrame
         AddWindow<CCharDetailWindow>();
     }
     if (g_gameMode != GameMode::Checker)
-        RegisterChildObject(*this, std::make_unique<CLevelUpButton>(this));
+        MakeChild<CLevelUpButton>(*this, this);
     MakeScrollBar(0, GetBottom());
     LoadStand();
 }

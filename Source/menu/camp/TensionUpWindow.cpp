@@ -9,6 +9,7 @@
 #include "engine/platform/sound/WaveManager.h"
 #include "menu/common/MenuKit.h"
 #include "state/Settings.h"
+#include "ui/LoadSprite.h"
 
 namespace
 {
@@ -27,7 +28,7 @@ CTensionUpWindow::CTensionUpWindow(int heroine)
     : CStatusWindow(heroine, 430, 284), m_model(std::make_unique<CDressUpUnit>()),
       m_fanfare(LoadWaveShared("k_TensionLevelUp01.ogg")), m_nFramesLeft(kOpenFrames)
 {
-    m_nPriority = DrawPriority::MessageObjects;
+    m_nPriority = DrawPriority::TensionUp;
     m_anime = LoadSpriteOrEmpty("TensionAnim.spm");
     m_model->Load(g_contentPack.get(), CCostumeManager::GetHeroineUnitFile(heroine));
     GetCostumeManager().ApplyCostume(*m_model, heroine);

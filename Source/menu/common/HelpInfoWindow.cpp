@@ -9,6 +9,7 @@
 #include "menu/common/MenuKit.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
 #include "ui/Units.h"

@@ -13,6 +13,7 @@
 #include "menu/common/MenuCharManager.h"
 #include "menu/common/MenuKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 #include <cstdlib>

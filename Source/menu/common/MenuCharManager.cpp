@@ -57,7 +57,7 @@ void CMenuCharManager::FollowParty()
         if (figure && !isMember)
             figure->Release();
         else if (!figure && isMember)
-            figure.Set(RegisterChildObject(*this, std::make_unique<CMenuChar>(HeroineOrderA(slot), 0)));
+            figure.Set(MakeChild<CMenuChar>(*this, HeroineOrderA(slot), 0));
     }
     SetRoles(g_battleStatus.leader, g_battleStatus.partner);
 }

@@ -2,9 +2,7 @@
 
 #include "battle/mode/Practice.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "engine/graphics/sprite/AnimeManager.h"
 #include "state/InputState.h"
-#include "ui/Object.h"
 #include "ui/SystemSprites.h"
 
 #include <cstdlib>
@@ -50,12 +48,6 @@ void DrawNewMark(CSurface& target, int x, int y)
         parts->Draw(target, parts->GetPatternIndex(kNewMarkAnime, 0), float(x), float(y));
 }
 
-std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name)
-{
-    std::shared_ptr<CAnime> sprite = LoadAnimeShared(name);
-    return sprite ? sprite : std::make_shared<CAnime>();
-}
-
 bool IsDismissInput()
 {
     const InputState& input = g_inputState;
@@ -65,11 +57,4 @@ bool IsDismissInput()
 void NotifyPracticeEquipChanged(int heroine)
 {
     CBattleCommon::RequestPracticeRestart(heroine);
-}
-
-void CloseChildren(const CObject& parent)
-{
-    for (const CObjectPointer& child : std::vector(parent.GetChildren()))
-        if (child)
-            child->Close();
 }

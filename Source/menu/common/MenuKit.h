@@ -1,22 +1,8 @@
 #pragma once
 
-#include <memory>
-#include <string>
-
 // Small things that the camp, the equipment menus, results, quests and the field share. Main thread only.
 
-class CAnime;
-class CObject;
 class CSurface;
-
-namespace DrawPriority
-{
-enum : int
-{
-    CharacterBar = 200224,
-    HelpPage = 200236,
-};
-}
 
 // Which row of "Value.spm" a number is written in, counted from the given one.
 enum class ValueStyle
@@ -34,14 +20,8 @@ void DrawValueNumber(CSurface& target, int x, int y, int digitRow, int value, bo
 // Beside what the player has not seen yet; (x, y) is its upper left corner.
 void DrawNewMark(CSurface& target, int x, int y);
 
-// A missing file gives an empty sprite, which draws nothing and measures 0.
-std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name);
-
 // A click of either mouse button, decide or cancel in this frame.
 bool IsDismissInput();
 
 // A running practice takes up what has changed about its leader or partner; below 0: about anybody.
 void NotifyPracticeEquipChanged(int heroine);
-
-// Asks each of them to go.
-void CloseChildren(const CObject& parent);

@@ -1,11 +1,11 @@
 #include "quest/effect/QuestFailedEffect.h"
 
 #include "base/Random.h"
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "quest/QuestKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 
@@ -45,7 +45,7 @@ constexpr float kParticleBottom = 900;
 CQuestFailedEffect::CQuestFailedEffect() : CPhaseEffect(false), m_nFramesToParticle(kFirstParticleFrames)
 {
     m_nPriority = DrawPriority::QuestEffect;
-    m_anime = hud::LoadSprite("QuestFailed.spm");
+    m_anime = LoadSpriteWithPictures("QuestFailed.spm");
     ComposeTitle();
     m_clock.Start(CounterMode::Accelerate, kClockEnd, 0, kClockEnd);
     m_curtainLift.Start(CounterMode::Decelerate, kCurtainFrames, 600, 0);

@@ -1,7 +1,6 @@
 #include "quest/effect/QuestHappenigEffect.h"
 
 #include "base/FixedMath.h"
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/platform/file/MapData.h"
@@ -9,6 +8,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 
@@ -66,7 +66,7 @@ float GetProgress(const CCounter& track)
 CQuestHappenigEffect::CQuestHappenigEffect() : CPhaseEffect(false)
 {
     m_nPriority = DrawPriority::QuestEffect;
-    m_anime = hud::LoadSprite("keepout.spm");
+    m_anime = LoadSpriteWithPictures("keepout.spm");
     m_track.Start(CounterMode::Accelerate, kOpeningFrames, 0, 1);
     LayOutOpening();
     g_stateMap.m_mapInt[key::MenuShown] = 0;

@@ -1,13 +1,13 @@
 #include "quest/effect/QuestResultEffect.h"
 
 #include "base/Random.h"
-#include "battle/hud/HudKit.h"
 #include "battle/hud/gauge/GaugeManager.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "menu/common/MenuKit.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "menu/common/popup/PopupKit.h"
+#include "ui/LoadSprite.h"
 
 #include <iterator>
 
@@ -79,7 +79,7 @@ void CQuestResultEffect::Particle::Step()
 CQuestResultEffect::CQuestResultEffect(int priority)
 {
     m_nPriority = priority;
-    m_anime = hud::LoadSprite("Result.spm");
+    m_anime = LoadSpriteWithPictures("Result.spm");
     m_counter.SetRange(kIntroFrames, 0, 256);
     CPopupEffectManager::GetInstance().ShowExperienceTimed(priority);
     for (Particle& particle : m_particles)

@@ -1,14 +1,15 @@
 #include "quest/effect/QuestSucceededEffect.h"
 
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
-#include "game/party/BattleStatus.h"
+#include "game/party/Money.h"
 #include "menu/common/AnveltizeMoney.h"
 #include "menu/common/EffectBurst.h"
 #include "menu/common/MenuKit.h"
 #include "quest/QuestKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
 
 #include <algorithm>
@@ -51,7 +52,7 @@ constexpr int kTrailFading = 4;
 CQuestSucceededEffect::CQuestSucceededEffect(int reward) : CPhaseEffect(false), m_nReward(reward)
 {
     m_nPriority = DrawPriority::QuestEffect;
-    m_anime = hud::LoadSprite("QuestClear.spm");
+    m_anime = LoadSpriteWithPictures("QuestClear.spm");
     m_backdropGap.Start(CounterMode::Decelerate, kFlashFrames, 255, 0);
     m_sweep.Start(CounterMode::Accelerate, kSweepFrames, 0, 1700);
     m_lift.Start(CounterMode::Decelerate, kMoneyInFrames, 0, -150);
@@ -63,7 +64,7 @@ void CQuestSucceededEffect::Pay()
 {
     if (std::exchange(m_bPaid, true))
         return;
-    CBattleCommon::g_battleStatus.AddMoney(0, m_nReward);
+    ReceiveMoney(m_nReward);
     if (m_money)
         m_money->ShowAmount(0);
 }
@@ -154,7 +155,7 @@ void CQuestSucceededEffect::StepMoney()
 {
     if (!m_money)
     {
-        m_money = hud::MakeChild<CAnveltizeMoney>(*this, LoadSpriteOrEmpty("WeaponMenuParts.spm"));
+        m_money = MakeChild<CAnveltizeMoney>(*this, LoadSpriteOrEmpty("WeaponMenuParts.spm"));
         m_money->SetPos((g_nBaseScreenWidth - m_money->m_nWidth) / 2, (g_nBaseScreenHeight - m_money->m_nHeight) / 2);
         m_money->ShowAmount(m_bPaid ? 0 : m_nReward);
         m_money->m_nDrawMode = DrawMode::Alpha;

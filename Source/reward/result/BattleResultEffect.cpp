@@ -1,6 +1,5 @@
 #include "reward/result/BattleResultEffect.h"
 
-#include "battle/hud/HudKit.h"
 #include "battle/rule/BattleRewards.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/platform/sound/Wave.h"
@@ -19,6 +18,9 @@
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <algorithm>
 #include <climits>
@@ -114,7 +116,7 @@ void CBattleResultEffect::Count::StartNextChunk(long long room)
 
 CBattleResultEffect::CBattleResultEffect(const BattleGains& gains) : m_nSkipLock(kSkipLockFrames)
 {
-    m_anime = hud::LoadSprite("Result.spm");
+    m_anime = LoadSpriteWithPictures("Result.spm");
     for (const auto& [role, heroine] :
          {std::pair(Leader, g_battleStatus.battleLeader), std::pair(Partner, g_battleStatus.battlePartner)})
     {
@@ -161,13 +163,13 @@ void CBattleResultEffect::CreateWindows()
         if (!IsHeroine(gain.heroine))
             return;
         top -= CBattleResultCharWindow::kHeight;
-        gain.window.Set(hud::MakeChild<CBattleResultCharWindow>(*this, gain.heroine, 0, top, role == Leader));
+        gain.window.Set(MakeChild<CBattleResultCharWindow>(*this, gain.heroine, 0, top, role == Leader));
     };
     addHeroine(Partner);
     if (HasPair())
     {
         top -= kTrustHeight;
-        m_trustWindow.Set(hud::MakeChild<CBattleResultTrust>(*this, 0, top));
+        m_trustWindow.Set(MakeChild<CBattleResultTrust>(*this, 0, top));
         RefreshTrust();
     }
     addHeroine(Leader);
@@ -204,7 +206,7 @@ void CBattleResultEffect::Draw(CSurface& target, int x, int y)
 
 void CBattleResultEffect::Close()
 {
-    hud::Tell(&CObject::Close, m_gains[Leader].window, m_gains[Partner].window, m_trustWindow, m_itemWindow);
+    Tell(&CObject::Close, m_gains[Leader].window, m_gains[Partner].window, m_trustWindow, m_itemWindow);
     m_pfnStep = &CBattleResultEffect::SeqWaitChildren;
 }
 
@@ -240,7 +242,7 @@ void CBattleResultEffect::SeqCountUp()
 void CBattleResultEffect::ListItems()
 {
     m_pfnStep = &CBattleResultEffect::SeqWaitItems;
-    m_itemWindow.Set(hud::MakeChild<CBattleResultGetItemWindow>(*this, 0));
+    m_itemWindow.Set(MakeChild<CBattleResultGetItemWindow>(*this, 0));
     if (!m_itemWindow)
         return;
     const auto list = [&](const auto& items) {

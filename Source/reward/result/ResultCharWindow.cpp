@@ -1,10 +1,12 @@
 #include "reward/result/ResultCharWindow.h"
 
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "menu/common/StatusWindows.h"
 #include "state/ControllerState.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "ui/widgets/MenuGauge.h"
 
 #include <algorithm>
@@ -53,7 +55,7 @@ void CResultGaugeWindow::DrawCells(const std::string& label, int spare)
 
 void CResultGaugeWindow::ReplaceGauge(int spare, int minimum, int maximum, int value, int style)
 {
-    hud::Tell(&CObject::Release, m_gauge);
+    Tell(&CObject::Release, m_gauge);
     m_gauge.Set(DrawLine(1, 98, 18, 233 - spare, 10, maximum, minimum, minimum));
     if (m_gauge)
         m_gauge->SetValue(value, style);
@@ -75,8 +77,8 @@ void CBattleResultCharExperience::SetLevel(int level, int previous, int next, in
 }
 
 CBattleResultCharLibido::CBattleResultCharLibido(int x, int y, int maximumPips)
-    : CResultGaugeWindow(x, y), m_pipSprite(hud::LoadSprite("PointGauge.spm")), m_nMaximumPips(maximumPips),
-      m_pulse(hud::MakePulse(kPulseFrames, 0, 256))
+    : CResultGaugeWindow(x, y), m_pipSprite(LoadSpriteWithPictures("PointGauge.spm")), m_nMaximumPips(maximumPips),
+      m_pulse(MakePulse(kPulseFrames, 0, 256))
 {
     DrawCells("リビドー", GetPipsWidth());
 }
@@ -147,10 +149,10 @@ CBattleResultCharWindow::CBattleResultCharWindow(int heroine, int x, int y, bool
     m_nY = y;
     m_surface = LoadSurfaceByName(kFaceFiles[heroine], SurfaceType::Texture);
     const int left = HasFaces() ? x + kFaceWidth : x;
-    m_experience.Set(hud::MakeChild<CBattleResultCharExperience>(*this, left, y));
-    m_status.Set(hud::MakeChild<CStatusWindow>(*this, heroine, left, y + CResultGaugeWindow::kHeight, true));
+    m_experience.Set(MakeChild<CBattleResultCharExperience>(*this, left, y));
+    m_status.Set(MakeChild<CStatusWindow>(*this, heroine, left, y + CResultGaugeWindow::kHeight, true));
     m_libido.Set(
-        hud::MakeChild<CBattleResultCharLibido>(*this, left, y + kHeight - CResultGaugeWindow::kHeight, kMostBoosts));
+        MakeChild<CBattleResultCharLibido>(*this, left, y + kHeight - CResultGaugeWindow::kHeight, kMostBoosts));
     RefreshLevel();
     RefreshLibidoGauge();
     if (m_libido)
@@ -197,7 +199,7 @@ void CBattleResultCharWindow::ShowGrowth(int stat, int increase)
 
 void CBattleResultCharWindow::Close()
 {
-    hud::Tell(&CObject::Close, m_experience, m_status, m_libido);
+    Tell(&CObject::Close, m_experience, m_status, m_libido);
     m_bClosing = true;
 }
 

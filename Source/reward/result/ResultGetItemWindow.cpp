@@ -1,7 +1,7 @@
 #include "reward/result/ResultGetItemWindow.h"
 
-#include "battle/hud/HudKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 
 namespace
 {
@@ -13,8 +13,8 @@ constexpr int kMostItems = 15;
 
 CBattleResultGetItemWindow::CBattleResultGetItemWindow(int y)
 {
-    m_nPriority = popup::kPriority;
-    m_anime = hud::LoadSprite("Result.spm");
+    m_nPriority = DrawPriority::Popups;
+    m_anime = LoadSpriteWithPictures("Result.spm");
     m_nX = g_nBaseScreenWidth;
     m_nY = y;
     m_slide.Start(CounterMode::Decelerate, kSlideFrames, m_nX, m_nX - GetItemPaperWidth(*m_anime));

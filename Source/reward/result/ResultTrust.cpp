@@ -1,8 +1,9 @@
 #include "reward/result/ResultTrust.h"
 
-#include "battle/hud/HudKit.h"
+#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "menu/common/popup/PopupKit.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 
@@ -22,11 +23,11 @@ constexpr int kPulseFrames = 30;
 
 } // namespace
 
-CBattleResultTrust::CBattleResultTrust(int x, int y) : m_pulse(hud::MakePulse(kPulseFrames, 0, 256))
+CBattleResultTrust::CBattleResultTrust(int x, int y) : m_pulse(MakePulse(kPulseFrames, 0, 256))
 {
     m_nX = x;
     m_nY = y;
-    m_anime = hud::LoadSprite("ResultTrust.spm");
+    m_anime = LoadSpriteWithPictures("ResultTrust.spm");
     m_nHeight = m_anime->Pattern(kPlatePattern).m_nHeight;
 }
 

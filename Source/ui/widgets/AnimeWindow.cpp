@@ -188,15 +188,13 @@ CMenuGauge* CAnimeWindow::DrawLine(int kind, int x, int y, int width, int height
 
 CPointGauge* CAnimeWindow::DrawPoints(int kind, int x, int y, int spacing, int filled, int total)
 {
-    return RegisterChildObject(*this, std::make_unique<CPointGauge>(*this, kind, x, y, spacing, filled, total));
+    return MakeChild<CPointGauge>(*this, *this, kind, x, y, spacing, filled, total);
 }
 
 CAnimeButton* CAnimeWindow::AddButton(int kind, const std::string& label, int x, int y, int width, CObject* listener,
                                       int value)
 {
-    return m_buttons
-        .emplace_back(RegisterChildObject(
-            *this, std::make_unique<CAnimeButton>(*this, kind, label, x, y, width, listener, value)))
+    return m_buttons.emplace_back(MakeChild<CAnimeButton>(*this, *this, kind, label, x, y, width, listener, value))
         .Get();
 }
 
@@ -204,8 +202,7 @@ CAnimeButton* CAnimeWindow::CreateAnimeButton(int kind, std::shared_ptr<CAnime> 
                                               CObject* listener, int value)
 {
     return m_buttons
-        .emplace_back(RegisterChildObject(
-            *this, std::make_unique<CAnimeButton>(*this, kind, std::move(icon), pattern, x, y, listener, value)))
+        .emplace_back(MakeChild<CAnimeButton>(*this, *this, kind, std::move(icon), pattern, x, y, listener, value))
         .Get();
 }
 

@@ -41,9 +41,9 @@ void CBar::AddButtons(int first, int last)
             continue;
         m_kinds.Add(row.kind);
         if (isSlider)
-            RegisterChildObject(*this, std::make_unique<CSlider>(this, id));
+            MakeChild<CSlider>(*this, this, id);
         else
-            RegisterChildObject(*this, std::make_unique<CButton>(this, id));
+            MakeChild<CButton>(*this, this, id);
     }
 }
 

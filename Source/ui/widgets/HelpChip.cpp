@@ -47,8 +47,7 @@ CString* CHelpChip::AddText(std::uint32_t kind, const std::string& text, std::ui
     const int top = m_nHeight > 0 ? m_nHeight - kMargin + kLineGap : kMargin;
     TextFormat format;
     format.color = color;
-    CString* line =
-        RegisterChildObject(*this, std::make_unique<CString>(kind, text, GetX() + kMargin, GetY() + top, format));
+    CString* line = MakeChild<CString>(*this, kind, text, GetX() + kMargin, GetY() + top, format);
     if (!line)
         return nullptr;
     m_nWidth = std::max(m_nWidth, line->m_nWidth + 2 * kMargin);

@@ -44,6 +44,18 @@ std::shared_ptr<CSurface> MakeLabel(std::string_view text, int font, std::uint32
     return label;
 }
 
+std::shared_ptr<CSurface> MakeTightLabel(std::string_view text, int font, std::uint32_t color)
+{
+    if (!FindFont(font))
+        return nullptr;
+    CGFont& glyphs = *g_glyphFonts[font];
+    const Rect box = glyphs.GetTextRect(text);
+    const auto label = box.IsEmpty() ? nullptr : CreateSurfaceShared(box.Width(), box.Height(), SurfaceType::Texture);
+    if (label)
+        glyphs.Draw(*label, text, -box.left, -box.top, color);
+    return label;
+}
+
 void DrawAlignedText(CSurface& target, int x, int y, int width, int height, int align, std::string_view text, int font,
                      std::uint32_t color)
 {

@@ -26,5 +26,8 @@ void DrawAlignedText(CSurface& target, int x, int y, int width, int height, int 
 int GetLabelHeight(int font);
 int GetCharWidth(int font); // of full-width characters
 
-// One line as a picture; null for an empty text.
+// One line as a picture, as high as every label of its font; null for an empty text.
 std::shared_ptr<CSurface> MakeLabel(std::string_view text, int font, std::uint32_t color);
+
+// The same, but only as high as its own characters: for a line that is placed by its visible edges.
+std::shared_ptr<CSurface> MakeTightLabel(std::string_view text, int font, std::uint32_t color);

@@ -17,7 +17,7 @@ CMessageBox::CMessageBox(const std::string& text) : CAnimeWindow(0, 0, 0, 0)
     SetTopMost(1); // or it would scroll with the list below it
     m_nPriority = DrawPriority::Box;
     m_look = WindowPart::Panel;
-    CString* line = RegisterChildObject(*this, std::make_unique<CString>(TextKind::Box, text, 0, 0));
+    CString* line = MakeChild<CString>(*this, TextKind::Box, text, 0, 0);
     if (!line)
         return;
     m_text.Set(line);

@@ -30,7 +30,7 @@ CScrollBar::CScrollBar(int x, int y, int height, int position, int page, int tot
     int arrows = 0;
     for (const int id : {SystemButton::ScrollDown, SystemButton::ScrollUp})
     {
-        CButton* arrow = RegisterChildObject(*this, std::make_unique<CButton>(this, id));
+        CButton* arrow = MakeChild<CButton>(*this, this, id);
         if (!arrow)
             continue;
         arrows += arrow->m_nHeight;

@@ -89,7 +89,7 @@ TEST_F(JumpCommands, ReturnWithoutACallGoesOn)
 TEST_F(JumpCommands, AWayToAMissingScriptEndsInTheTitleOrBeginsAnew)
 {
     LoadRows(g_gameTables.events, "Missing\t1\t-\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\t0\n");
-    for (const std::string way : {"Jump(\"Missing\", 1)", "JumpToEvent(0)", "Return()"})
+    for (const std::string way : {"Jump(\"Missing\", 1)", "JumpToEvent(0)", "JumpToEvent(7)", "Return()"})
     {
         for (const bool restarts : {false, true})
         {

@@ -39,9 +39,8 @@ public:
 
     CSampleMenu()
     {
-        m_counterWindow.Set(RegisterChildObject(*this, std::make_unique<CAnimeWindow>(24, 64, 460, 576)));
-        m_list.Set(RegisterChildObject(
-            *this, std::make_unique<CAnimeWindow>(kList.left, kList.top, kList.Width(), kList.Height())));
+        m_counterWindow.Set(MakeChild<CAnimeWindow>(*this, 24, 64, 460, 576));
+        m_list.Set(MakeChild<CAnimeWindow>(*this, kList.left, kList.top, kList.Width(), kList.Height()));
         BuildCounter();
         BuildList();
     }

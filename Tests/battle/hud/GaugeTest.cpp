@@ -5,8 +5,10 @@
 #include "battle/hud/gauge/MiniGauge.h"
 #include "battle/hud/gauge/MoneyGauges.h"
 #include "battle/hud/gauge/RoundGauges.h"
+#include "battle/script/BattleSave.h"
 #include "battle/shot/Shot.h"
 #include "battle/unit/ExciteGaugeData.h"
+#include "game/SceneSteps.h"
 
 namespace
 {
@@ -275,6 +277,14 @@ TEST_F(Gauges, TheCellsBeginWithWhatALoadedGameOwns)
     EXPECT_EQ(CAnveltGauge::GetShownAmount(), 500);
     Party().money = 503;
     EXPECT_GE(RunUntil([] { return CAnveltGauge::GetShownAmount() == 503; }), 3);
+}
+
+TEST_F(Gauges, TheCellsOfAStoryGoWithItsScene)
+{
+    ReleaseBattleMode();
+    GetGaugeManager().OpenAnveltGauge(300, -1, false, false);
+    ReleaseBattleScene({.releaseField = true});
+    EXPECT_FALSE(m_opGaugeManager);
 }
 
 TEST_F(Gauges, AnEnemysTraitsAreListedWithoutItsSize)

@@ -156,6 +156,24 @@ TEST_F(Computer, ACourseToNobodyIsAStand)
     }
 }
 
+TEST_F(Computer, ItSetsOutTowardsWhoeverComes)
+{
+    Begin(500);
+    m_player->Release();
+    Run(1);
+    for (const char* flags : {"15", "14"}) // its course follows the target, or is set once
+    {
+        Teach(std::string("task A move 行動タイプ=8 移動タイプ=1 フラグ=") + flags);
+        Run(20);
+        const int x = m_foe->m_nX;
+        const TObjectPointer<CMeka> comer(&AddUnit(kLeaderGroup, Side::Player, x + 700));
+        Run(60);
+        EXPECT_GT(m_foe->m_nX, x + 20) << flags;
+        comer->Release();
+        m_foe->TurnToSide(90);
+    }
+}
+
 TEST_F(Computer, ARollIsNotBegunAgainWhenItsTargetGoes)
 {
     Begin(500);

@@ -134,6 +134,27 @@ TEST_F(Partner, SheStaysInSightWhenHerEnemiesFall)
     EXPECT_LT(std::abs(m_partner->m_nX - m_player->m_nX), 200);
 }
 
+// Her leader is still locked on to somebody far away, and strikes who stands beside her.
+TEST_F(Partner, SheStrikesBesideHerLeaderAndLeavesThoseOutOfSight)
+{
+    BeginPair(1300);
+    CMeka& near = AddUnit(kSmallFoe, Side::Enemy, kStart - 250);
+    near.SelectCpuAlgorithm(-1);
+    m_player->SetTarget(m_foe.Get());
+    const int task = g_pMekaPartnerCpuList->entries[0].algorithms[0].task;
+    ASSERT_TRUE(m_partner->m_spPartnerCpu->Start(SupportKind::WeakHit, 0, task, 0));
+    Run(2);
+    EXPECT_EQ(m_partner->GetTarget(), &near);
+    ASSERT_GE(RunUntil([&] { return near.m_combat.hp < near.m_combat.maxHp; }, 150), 0);
+
+    near.SetHp(0);
+    ASSERT_GE(RunUntil([&] { return !m_partner->IsPartnerAttacking(); }), 0);
+    ASSERT_TRUE(m_partner->m_spPartnerCpu->Start(SupportKind::WeakHit, 0, task, 0));
+    Run(60);
+    EXPECT_FALSE(m_partner->IsPartnerAttacking());
+    EXPECT_LT(m_partner->m_nX, kStart + 200);
+}
+
 TEST_F(Partner, ATaskThatDoesNotExistLeavesHerWithHerLeader)
 {
     BeginPair(kNear);
@@ -154,11 +175,12 @@ TEST_F(Partner, SmallRequestsWaitForTheLockoutAndForHerGreatAttacks)
     } cases[] = {{Hit, 5, Hit, false},     {Hit, 35, Hit, true},     {Hit, 5, WeakHit, true},
                  {Hit, 5, Chord, true},    {Hit, 35, Rescue, false}, {Chord, 35, WeakHit, false},
                  {Chord, 35, Burst, true}, {Finish, 35, Hit, false}};
-    BeginPair(kFar);
+    BeginPair(350);
     CPartnerCpu& requests = *m_partner->m_spPartnerCpu;
     const int task = g_pMekaPartnerCpuList->entries[0].algorithms[0].task;
     for (const auto& test : cases)
     {
+        m_foe->SetPosition(kStart + 350, kFloor, 0);
         m_partner->SetPosition(kStart - 600, kFloor, 0);
         ASSERT_TRUE(requests.Start(test.running, 0, task, 0));
         Run(test.frames);

@@ -275,8 +275,10 @@ TEST_F(Party, ASaveComesBackAndDamagedNumbersDoNotIndexAnything)
     CFile file(bytes);
     party.Save(file);
     party.Initialize(false);
+    party.previousGameFound = 1; // it was not there yet
     file.Rewind();
     ASSERT_TRUE(party.Load(file));
+    EXPECT_EQ(party.previousGameFound, 1);
     EXPECT_EQ(party.money, 4321);
     EXPECT_EQ(soriha.level, 3);
     EXPECT_EQ(party.defeatedUnits.size(), 1u);

@@ -154,8 +154,8 @@ CBackLog::CBackLog(int x, int bottom, const BACKLOGRECORD& record)
                                                            : GetSystemColor(SystemColor::Backlog),
                             .character = record.character};
     // Below the screen a text draws no characters yet.
-    m_text.Set(RegisterChildObject(*this, std::make_unique<CString>(TextKind::Backlog, record.text, x + layout.textX,
-                                                                    g_nBaseScreenHeight, format)));
+    m_text.Set(
+        MakeChild<CString>(*this, TextKind::Backlog, record.text, x + layout.textX, g_nBaseScreenHeight, format));
     m_nHeight = std::max(m_text ? m_text->m_nHeight : 0, m_nRow >= 0 ? g_backlogPictureHeight : 0) + 2 * layout.padding;
     SetPos(x, bottom - m_nHeight);
 }

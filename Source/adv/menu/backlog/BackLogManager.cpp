@@ -27,7 +27,7 @@ CBackLogManager::CBackLogManager() : m_keptVoice(g_currentVoice)
     int bottom = g_nBaseScreenHeight;
     for (auto record = g_backlog.rbegin(); record != g_backlog.rend(); ++record)
     {
-        CBackLog* const line = RegisterChildObject(*this, std::make_unique<CBackLog>(layout.lineX, bottom, *record));
+        CBackLog* const line = MakeChild<CBackLog>(*this, layout.lineX, bottom, *record);
         if (!line)
             continue;
         if (std::unique_ptr<CBackLogVoice> voice = line->MakeVoiceButton(layout.voiceX))

@@ -116,8 +116,7 @@ void CSelectMenu::CreateLabel()
 {
     const int y = m_nY + (m_nHeight - GetFontSize(TextKind::Choice).height) / 2;
     const TextFormat format{.width = g_nBaseScreenWidth, .color = GetChoiceTextColor(m_bChosen)};
-    m_label.Set(RegisterChildObject(
-        *this, std::make_unique<CString>(TextKind::Choice, m_strText, m_nX + kTextInset, y, format)));
+    m_label.Set(MakeChild<CString>(*this, TextKind::Choice, m_strText, m_nX + kTextInset, y, format));
 }
 
 void CSelectMenu::SetFocus(bool isFocused)

@@ -68,9 +68,9 @@ CExtraMode::CExtraMode(int gallery) : m_nGallery(gallery)
 {
     m_nId = GetGalleryState(gallery);
     m_nPriority = DrawPriority::Gallery;
-    m_tabBar.Set(RegisterChildObject(*this, std::make_unique<CExtraModeBar>()));
-    m_soundBar.Set(RegisterChildObject(*this, std::make_unique<CSoundBar>()));
-    g_slideshowBar.Set(RegisterChildObject(*this, std::make_unique<CSlideshowBar>()));
+    m_tabBar.Set(MakeChild<CExtraModeBar>(*this));
+    m_soundBar.Set(MakeChild<CSoundBar>(*this));
+    g_slideshowBar.Set(MakeChild<CSlideshowBar>(*this));
 
     DataTable<CharacterViewerRow> characters;
     characters.Load(g_settingsPack.get(), g_systemData.characterViewerTable);

@@ -143,7 +143,7 @@ void CExtraMode::BuildCharacterViewer()
     for (const int label : {SecondLevel, FirstLevel, StandPlace, ThirdLevel, FourthLevel, Background})
         m_labels[label] = LoadGallerySprite(g_systemData.labelSprites[sprite++]);
     for (int arrow = 0; arrow < CCharaModeArrow::kCount; ++arrow)
-        m_items.emplace_back(RegisterChildObject(*this, std::make_unique<CCharaModeArrow>(arrow)));
+        m_items.emplace_back(MakeChild<CCharaModeArrow>(*this, arrow));
     ShowStand();
 }
 
@@ -165,8 +165,7 @@ void CExtraMode::ShowStand()
         m_stand->Setup(row, kDissolveFrames);
     else
         m_stand.Set(
-            RegisterChildObject(*this, std::make_unique<CStand>(GetCurrentPlane(), -1,
-                                                                StandEntry{.row = row, .offset = GetStandOffset()})));
+            MakeChild<CStand>(*this, GetCurrentPlane(), -1, StandEntry{.row = row, .offset = GetStandOffset()}));
 }
 
 void CExtraMode::StepCharacter(int arrow)

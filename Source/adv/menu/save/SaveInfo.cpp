@@ -77,8 +77,7 @@ int CSaveInfo::GetMessageLimit() const
 CString* CSaveInfo::Print(std::uint32_t kind, const std::string& text, Point position, std::uint32_t color)
 {
     const TextFormat format{.width = m_nWidth - position.x - kMargin, .color = color};
-    return RegisterChildObject(*this,
-                               std::make_unique<CString>(kind, text, GetX() + position.x, GetY() + position.y, format));
+    return MakeChild<CString>(*this, kind, text, GetX() + position.x, GetY() + position.y, format);
 }
 
 void CSaveInfo::Render()

@@ -54,7 +54,7 @@ MenuMaker CSaveMenuManager::GetMaker(int type)
 CSaveMenuManager::CSaveMenuManager() : m_nPageTop(g_settings.savePageTop)
 {
     for (int position = 0; position < GetSaveSlotsPerPage(); ++position)
-        RegisterChildObject(*this, std::make_unique<CSaveMenu>(position));
+        MakeChild<CSaveMenu>(*this, position);
 }
 
 void CSaveMenuManager::CloseNewIcon()
@@ -102,9 +102,8 @@ void CSaveMenuManager::Update()
     if (m_newIcon && !(isSeen && m_newIcon->m_parent == row))
         CloseNewIcon();
     else if (!m_newIcon && isSeen)
-        m_newIcon.Set(RegisterChildObject(
-            *this, std::make_unique<CNewIcon>(row, DrawPriority::NewIcon, static_cast<int>(placement),
-                                              g_systemData.menuMargin / 2, row->m_nHeight / 2)));
+        m_newIcon.Set(MakeChild<CNewIcon>(*this, row, DrawPriority::NewIcon, static_cast<int>(placement),
+                                          g_systemData.menuMargin / 2, row->m_nHeight / 2));
 }
 
 void RefreshSaveSlot(int slot)

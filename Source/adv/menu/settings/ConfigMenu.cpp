@@ -173,15 +173,15 @@ void CConfigMenu::AddText(int entry, int x, int width, const Rect& cell)
 {
     m_plates.push_back({WindowPart::Chip, {x, cell.top + 3, x + width, cell.bottom - 3}});
     const Point middle{x + width / 2, (cell.top + cell.bottom) / 2};
-    m_texts.emplace_back(RegisterChildObject(*this, std::make_unique<CConfigString>(*this, entry, middle)));
+    m_texts.emplace_back(MakeChild<CConfigString>(*this, *this, entry, middle));
 }
 
 CButton* CConfigMenu::AddButton(int id, int look, const Rect& cell, bool showsNumber)
 {
     const ButtonRow& row = GetButtonRow(look);
     const bool isSlider = row.kind == ButtonKind::SettingSlider;
-    CButton* const button = RegisterChildObject(*this, isSlider ? std::make_unique<CSlider>(this, id, look)
-                                                                : std::make_unique<CButton>(this, id, look));
+    CButton* const button =
+        isSlider ? MakeChild<CSlider>(*this, this, id, look) : MakeChild<CButton>(*this, this, id, look);
     // All buttons of a line have one Y, so that left and right lead from one to the next.
     button->SetPos(cell.left + kLabelWidth + row.x, cell.top + (cell.Height() - kButtonHeight) / 2);
     if (isSlider)
@@ -209,8 +209,7 @@ void CConfigMenu::AddPreview(const SettingsTextRow& row)
     const Rect cell = TakeCell(row.quarters, kPreviewHeight);
     m_plates.push_back({WindowPart::Chip, {cell.left + 2, cell.top + 2, cell.right - 2, cell.bottom - 2}});
     const Point start{cell.left + 2 * kIndent, cell.top + (cell.Height() - GetFontSize(TextKind::Sample).height) / 2};
-    m_texts.emplace_back(
-        RegisterChildObject(*this, std::make_unique<CConfigString>(*this, ConfigEntry::Preview, start)));
+    m_texts.emplace_back(MakeChild<CConfigString>(*this, *this, ConfigEntry::Preview, start));
 }
 
 void CConfigMenu::AddMascots(const SettingsTextRow& row)

@@ -82,7 +82,7 @@ void CConfigString::StartPreview()
     if (m_text.empty())
         return;
     const TextFormat format{.color = GetCharTextColorNo(g_systemData.defaultCharacter), .clip = GetClipRect()};
-    m_preview.Set(RegisterChildObject(*this, std::make_unique<CString>(TextKind::Sample, m_text, 0, 0, format)));
+    m_preview.Set(MakeChild<CString>(*this, TextKind::Sample, m_text, 0, 0, format));
     m_nReadFrames = 0;
 }
 

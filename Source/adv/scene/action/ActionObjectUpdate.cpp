@@ -121,10 +121,9 @@ void CActionObject::LeaveCopy()
     else if (IsAnime())
         source = SpriteAnime(m_anime, m_nAnime,
                              m_nFixedFrame >= 0 ? m_nFixedFrame : m_anime->GetFrameIndex(m_nAnime, m_nAnimeTime));
-    CActionObject* const copy = RegisterChildObject(
-        *this,
-        std::make_unique<CActionObject>(m_parent.Get(), m_nPriority + m_afterimage.priority - 1, source, 0, 0,
-                                        (m_nAttributes & ~ActionAttribute::PlayOnce) | ActionAttribute::Afterimage));
+    CActionObject* const copy =
+        MakeChild<CActionObject>(*this, m_parent.Get(), m_nPriority + m_afterimage.priority - 1, source, 0, 0,
+                                 (m_nAttributes & ~ActionAttribute::PlayOnce) | ActionAttribute::Afterimage);
     if (!copy)
         return;
 

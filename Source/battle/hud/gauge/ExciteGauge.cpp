@@ -7,6 +7,9 @@
 #include "engine/platform/sound/WaveManager.h"
 #include "game/party/BattleStatus.h"
 #include "state/SystemData.h"
+#include "ui/ObjectManager.h"
+#include "ui/SystemSounds.h"
+#include "ui/TellObjects.h"
 
 #include <algorithm>
 
@@ -81,7 +84,7 @@ void CExciteGauge::OnActionFailed()
 {
     if (m_kind != Kind::Main)
         return;
-    PlaySound(m_failSound);
+    PlaySystemSe(m_failSound);
     m_nFlashFrames = kFlashFrames;
 }
 
@@ -148,7 +151,7 @@ void CExciteGauge::FollowValue()
     const int stocks = GetShownValue() / kGaugeStock;
     m_shown.Increment();
     if (GetShownValue() / kGaugeStock > stocks)
-        PlaySound(m_stockSound);
+        PlaySystemSe(m_stockSound);
 }
 
 void CExciteGauge::TurnSpinner(bool isFalling)

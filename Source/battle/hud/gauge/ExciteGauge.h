@@ -3,10 +3,12 @@
 #include "battle/hud/HudKit.h"
 #include "ui/Object.h"
 
+#include <memory>
 #include <vector>
 
 class CExciteGaugeStock;
 class CMeka;
+class CWave;
 
 // A unit's excite value: a bar that fills once for each stock, and an icon for every full one.
 //

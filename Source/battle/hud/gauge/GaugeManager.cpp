@@ -11,6 +11,9 @@
 #include "battle/unit/Meka.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <algorithm>
 #include <utility>
@@ -81,7 +84,7 @@ CGaugeManager::CGaugeManager()
 void CGaugeManager::ReloadSprites()
 {
     m_sprites = {};
-    std::ranges::transform(kSpriteFiles, m_sprites.begin(), LoadSprite);
+    std::ranges::transform(kSpriteFiles, m_sprites.begin(), LoadSpriteWithPictures);
 }
 
 void CGaugeManager::Update()

@@ -6,6 +6,9 @@
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/Meka.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 #include "waza/unit/MekaGroupManager.h"
 
 #include <algorithm>
@@ -62,7 +65,7 @@ void EaseTo(CCounter& track, int hp)
 std::shared_ptr<CAnime> LoadFace(int group)
 {
     const CMekaGroup* data = FindMekaGroup(group);
-    return data ? LoadSprite("HpGaugeFace" + data->fileName + ".spm") : nullptr;
+    return data ? LoadSpriteWithPictures("HpGaugeFace" + data->fileName + ".spm") : nullptr;
 }
 
 bool IsComboRunning(const CMeka* unit)

@@ -9,7 +9,10 @@
 #include "battle/unit/Meka.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
+#include "ui/TellObjects.h"
 
 #include <algorithm>
 #include <utility>
@@ -99,7 +102,7 @@ void CMainGauge::ListTraits(std::uint32_t traits)
 {
     if (traits == 0)
         return;
-    m_anime = LoadSprite("RareInfo.spm");
+    m_anime = LoadSpriteWithPictures("RareInfo.spm");
     int y = 50;
     for (int trait = 0; trait < kTraitCount && m_traits.size() < kMostTraits; ++trait)
     {

@@ -4,6 +4,7 @@
 #include "battle/hud/gauge/GaugeSubject.h"
 #include "ui/Object.h"
 
+#include <string>
 #include <vector>
 
 class CActionObject;

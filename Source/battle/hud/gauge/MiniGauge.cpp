@@ -5,6 +5,8 @@
 #include "battle/hud/gauge/WeakPointGauge.h"
 #include "battle/unit/Meka.h"
 #include "game/party/BattleStatus.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <utility>
 

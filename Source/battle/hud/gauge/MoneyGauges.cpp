@@ -11,7 +11,10 @@
 #include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
+#include "ui/widgets/LabelText.h"
 
 #include <algorithm>
 #include <span>
@@ -90,7 +93,7 @@ std::shared_ptr<CWave> LoadSound(const char* name, int volume)
 CStockExpGauge::CStockExpGauge(bool slidesIn, bool isInBattle, int x, int y) : m_amount(GetMoney())
 {
     m_nPriority = isInBattle ? DrawPriority::Gauges : DrawPriority::MenuMoney;
-    m_anime = LoadSprite("StockExp.spm");
+    m_anime = LoadSpriteWithPictures("StockExp.spm");
     SetPos(x, y);
     if (slidesIn)
         Show();
@@ -158,7 +161,7 @@ CAnveltGauge::CAnveltGauge(int y, bool isRight, bool isAnimated, int margin)
       m_nOutside(isRight ? g_nBaseScreenWidth : -kSlideWay)
 {
     m_nPriority = DrawPriority::AnveltGauge;
-    m_anime = LoadSprite("AnveltGauge.spm");
+    m_anime = LoadSpriteWithPictures("AnveltGauge.spm");
     m_slide.Start(CounterMode::Decelerate, isAnimated ? kSlideFrames : 0, m_nOutside,
                   isRight ? g_nBaseScreenWidth - margin - 150 : margin + 16);
     SetPos(m_slide.GetValue(), y);
@@ -238,7 +241,7 @@ void CAnveltGauge::ShowGain()
 {
     const std::string text = Format("+%2d", std::exchange(m_nGain, 0));
     for (const Cell& cell : kCells)
-        m_texts.push_back({cell.textPlace, 0, RenderLine(SystemFont::System24B, text, cell.textColour)});
+        m_texts.push_back({cell.textPlace, 0, MakeTightLabel(text, SystemFont::System24B, cell.textColour)});
 }
 
 void CAnveltGauge::Draw(CSurface& target, int x, int y)

@@ -1,13 +1,16 @@
 #include "battle/hud/gauge/RoundGauges.h"
 
+#include "base/FloatRect.h"
 #include "battle/hud/gauge/GaugeManager.h"
 #include "battle/stage/BattleCommon.h"
 #include "battle/unit/ExciteGaugeData.h"
 #include "battle/unit/Meka.h"
+#include "engine/graphics/ClipScope.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "game/party/BattleStatus.h"
+#include "ui/SystemSounds.h"
 
 #include <algorithm>
 #include <utility>
@@ -100,7 +103,7 @@ void CLibidoGauge::Update()
     if (!IsAtWork())
         return;
     if (!std::exchange(m_bEmpty, GetValue() == 0) && m_bEmpty)
-        PlaySound(m_readySound);
+        PlaySystemSe(m_readySound);
     for (CCounter* pulse : {&m_readyPulse, &m_glowPulse, &m_attackPulse})
         pulse->Increment();
 }
@@ -112,7 +115,7 @@ void CLibidoGauge::PaintDial(Paint flash)
     m_surface->Clear(0);
     m_anime->Draw(*m_surface, m_anime->GetPatternIndex(Dial, 0), centre, centre, flash.mode, flash.param);
     {
-        const ClipScope lowerHalf(*m_surface, {0, centre, side, side});
+        const ClipScope lowerHalf(*m_surface, ToFloat({0, centre, side, side}));
         m_anime->DrawRotated(*m_surface, m_anime->GetPatternIndex(Needle, 0), centre, centre, kFullScale, kFullScale,
                              {GetNeedleAngle(GetValue())}, flash.mode | m_edge.Mirror(), flash.param);
     }
@@ -192,7 +195,7 @@ void CForceGauge::Draw(CSurface& target, int x, int y)
         const int force = m_subject.GetForce();
         const int wedge = m_anime->GetPatternIndex(0, Wedge);
         const Rect place = m_anime->Pattern(wedge).m_rcBound.Shifted(at.x, at.y);
-        const ClipScope clip(target, m_edge.isRight ? place.Shifted(-place.Width(), 0) : place);
+        const ClipScope clip(target, ToFloat(m_edge.isRight ? place.Shifted(-place.Width(), 0) : place));
         const Rotation turn{m_edge.Inwards(GetWedgeAngle(force))};
         const int pulse = (force < kGaugeStock ? m_slowPulse : m_fullPulse).GetValue();
         m_anime->DrawRotated(target, wedge, at.x, at.y, kFullScale, kFullScale, turn, paint.mode, paint.param);

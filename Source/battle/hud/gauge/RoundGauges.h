@@ -4,6 +4,10 @@
 #include "battle/hud/gauge/GaugeSubject.h"
 #include "ui/Object.h"
 
+#include <memory>
+
+class CWave;
+
 // The two round children of a main gauge, which gives them place, alpha and visibility.
 
 // A dial around the partner's face: it is full when she can be called, and fills again after a call.

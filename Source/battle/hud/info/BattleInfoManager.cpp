@@ -20,6 +20,9 @@
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
 #include "state/Settings.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <utility>
 
@@ -43,10 +46,10 @@ void Dismiss(CObjectPointer& widget)
 } // namespace
 
 CBattleInfoManager::CBattleInfoManager()
-    : m_font(std::make_shared<CAnime>()), m_damageDigits(LoadSprite("DamageValue.spm")),
+    : m_font(std::make_shared<CAnime>()), m_damageDigits(LoadSpriteWithPictures("DamageValue.spm")),
       m_lockSound(LoadWaveShared("LockOn.ogg"))
 {
-    m_anime = LoadSprite("BattleInfo.spm");
+    m_anime = LoadSpriteWithPictures("BattleInfo.spm");
     m_font->CreateFromGrid(LoadSurfaceByName("BFont01.png", SurfaceType::Texture));
 }
 

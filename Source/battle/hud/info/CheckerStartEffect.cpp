@@ -6,6 +6,9 @@
 #include "engine/platform/sound/WaveManager.h"
 #include "state/SystemData.h"
 #include "ui/EaseWord.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/SystemSounds.h"
 
 #include <utility>
 
@@ -34,7 +37,7 @@ CCheckerStartEffect::CCheckerStartEffect()
     : m_mainSound(LoadSoundOggOrWav("CheckerStart_Main")), m_tickSound(LoadSoundOggOrWav("CheckerStart_String"))
 {
     m_nPriority = DrawPriority::CheckerStart;
-    m_anime = LoadSprite("CheckerStartEffect.spm");
+    m_anime = LoadSpriteWithPictures("CheckerStartEffect.spm");
     m_title.Set(MakeChild<CActionObject>(*this, nullptr, m_nPriority, SpriteAnime(m_anime, Title), 0,
                                          g_nBaseScreenHeight / 2 - 150, ActionAttribute::Ui));
     if (m_title)
@@ -75,11 +78,11 @@ void CCheckerStartEffect::Update()
         return;
     }
     if (++m_nFrames == kMainSoundFrame)
-        PlaySound(m_mainSound);
+        PlaySystemSe(m_mainSound);
     if (m_nFrames % kTickInterval == 0 && m_nFrames <= kLastTick && m_tickSound)
     {
         m_tickSound->Stop();
-        PlaySound(m_tickSound);
+        PlaySystemSe(m_tickSound);
     }
     if (m_nFrames == kFrames)
         Close();

@@ -8,6 +8,8 @@
 #include "battle/unit/Meka.h"
 #include "state/SystemData.h"
 #include "ui/EaseWord.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <algorithm>
 #include <utility>

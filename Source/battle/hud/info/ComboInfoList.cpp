@@ -8,7 +8,10 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
 #include "state/GlobalState.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
+#include "ui/TellObjects.h"
+#include "ui/widgets/LabelText.h"
 
 #include <algorithm>
 
@@ -52,7 +55,7 @@ CComboInfoParts::CComboInfoParts(int index, int y, int targetY, CMeka* unit, std
         index == kTotal ? CommandName{"リザルト", 0xE0A060} : FindCommandName(unit, m_log ? m_log->commandSlot : index);
     m_bHasValues = name.has_value();
     const auto [text, colour] = name.value_or(CommandName{"なし", 0x606060});
-    m_surface = RenderLine(SystemFont::System09B, text, colour);
+    m_surface = MakeTightLabel(text, SystemFont::System09B, colour);
 }
 
 void CComboInfoParts::Release()
@@ -127,12 +130,14 @@ void CComboInfoParts::DrawBar(CSurface& target, Point at) const
 
 int CComboInfoParts::GetAlpha() const
 {
-    if (m_nHits > 0)
-        return kFullAlpha;
     if (m_nIndex == kTotal)
-        return 128;
+        return m_nHits > 0 ? kFullAlpha : 128;
+    if (!m_unit)
+        return 96;
     const int slot = m_log ? m_log->commandSlot : m_nIndex;
-    return m_unit && m_unit->IsInWaza() && m_unit->m_combat.commandSlot == slot ? kFullAlpha : 96;
+    const CAttackResultRecord* const record = m_unit->GetResults().GetRecord(slot);
+    const bool isRunning = m_unit->IsInWaza() && m_unit->m_combat.commandSlot == slot;
+    return isRunning || (record && record->m_hits.combo > 0) ? kFullAlpha : 96;
 }
 
 void CComboInfoParts::Draw(CSurface& target, int x, int y)

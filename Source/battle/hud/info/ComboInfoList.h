@@ -3,6 +3,7 @@
 #include "battle/hud/HudKit.h"
 #include "ui/Object.h"
 
+#include <memory>
 #include <vector>
 
 class CMeka;

@@ -9,7 +9,10 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
 #include "state/GlobalState.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
+#include "ui/TellObjects.h"
+#include "ui/widgets/LabelText.h"
 
 #include <algorithm>
 
@@ -54,7 +57,7 @@ CComboTurnParts::CComboTurnParts(int position, int slot, int x, int y) : m_nPosi
     m_anime = GetCommonBattleSprite();
     SetPos(x, y);
     if (const std::optional<CommandName> name = FindCommandName(GetPlayerUnit(), slot))
-        m_surface = RenderLine(SystemFont::System10B, name->text, name->colour);
+        m_surface = MakeTightLabel(name->text, SystemFont::System10B, name->colour);
     m_slide.Start(CounterMode::Decelerate, kMoveFrames, kSlideWay, 0);
 }
 

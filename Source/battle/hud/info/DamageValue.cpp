@@ -5,6 +5,7 @@
 #include "battle/stage/BattleScreen.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "ui/EaseWord.h"
+#include "ui/ObjectManager.h"
 
 #include <algorithm>
 #include <utility>

@@ -4,6 +4,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "state/ControllerState.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 #include <span>
@@ -37,7 +38,7 @@ CEncountIcon::CEncountIcon()
 {
     m_nLayer = Layer::Message;
     m_nPriority = DrawPriority::Radar;
-    m_anime = LoadSprite("EncountIcon.spm");
+    m_anime = LoadSpriteWithPictures("EncountIcon.spm");
     SetPos(g_nBaseScreenWidth - 80, g_nBaseScreenHeight - 70);
     Refresh();
 }

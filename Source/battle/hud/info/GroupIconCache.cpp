@@ -1,6 +1,7 @@
 #include "battle/hud/info/GroupIconCache.h"
 
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/LoadSprite.h"
 #include "waza/unit/MekaGroupManager.h"
 
 void CGroupIconCache::Add(int group)
@@ -8,7 +9,7 @@ void CGroupIconCache::Add(int group)
     const CMekaGroup* data = FindMekaGroup(group);
     if (!data || data->fileName.empty() || Has(group))
         return;
-    if (auto icon = hud::LoadSprite("ICON_" + data->fileName + ".spm"); icon->GetPatternCount() > 0)
+    if (auto icon = LoadSpriteWithPictures("ICON_" + data->fileName + ".spm"); icon->GetPatternCount() > 0)
         m_icons[group] = std::move(icon);
 }
 

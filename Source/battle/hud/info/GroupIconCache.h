@@ -4,6 +4,7 @@
 #include "battle/hud/HudKit.h"
 
 #include <map>
+#include <memory>
 
 // The icons of unit groups, "ICON_" and the group's name, each loaded once and with its pictures.
 class CGroupIconCache

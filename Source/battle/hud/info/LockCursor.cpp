@@ -6,6 +6,9 @@
 #include "battle/unit/Meka.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "ui/EaseWord.h"
+#include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <algorithm>
 #include <utility>
@@ -38,7 +41,7 @@ CLockCursor::CLockCursor(CBattleObject& target, std::shared_ptr<CAnime> font)
     }
     m_nLayer = Layer::Battle;
     m_nPriority = DrawPriority::UnitMarks;
-    m_anime = LoadSprite("LockCursor.spm");
+    m_anime = LoadSpriteWithPictures("LockCursor.spm");
     m_bNear = GetPlayerUnit()->IsTargetInReach();
     m_counter = MakePulse(4, 0, kStrength);
     SetPos(GetBodyCentre(target).x, GetBodyCentre(target).y);

@@ -1,8 +1,11 @@
 #include "battle/hud/info/PartnerAttackButton.h"
 
+#include "base/FloatRect.h"
 #include "battle/hud/HudKit.h"
 #include "battle/unit/Meka.h"
+#include "engine/graphics/ClipScope.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "ui/LoadSprite.h"
 
 using namespace hud;
 
@@ -34,7 +37,7 @@ CPartnerAttackButton::CPartnerAttackButton(CMeka& partner) : m_partner(&partner)
     }
     m_nLayer = Layer::Battle;
     m_nPriority = DrawPriority::UnitMarks;
-    m_anime = LoadSprite("PartnerAttackButton.spm");
+    m_anime = LoadSpriteWithPictures("PartnerAttackButton.spm");
 }
 
 void CPartnerAttackButton::Update()
@@ -85,6 +88,6 @@ void CPartnerAttackButton::DrawCharge(CSurface& target, Point at) const
 
 void CPartnerAttackButton::DrawHalfTurned(CSurface& target, int pattern, Point at, int angle) const
 {
-    const ClipScope clip(target, m_anime->Pattern(pattern).m_rcBound.Shifted(at.x, at.y));
+    const ClipScope clip(target, ToFloat(m_anime->Pattern(pattern).m_rcBound.Shifted(at.x, at.y)));
     m_anime->DrawRotated(target, pattern, at.x, at.y, kFullScale, kFullScale, {angle}, DrawMode::Add);
 }

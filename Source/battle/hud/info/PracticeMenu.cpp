@@ -5,6 +5,7 @@
 #include "state/ControllerState.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 
 #include <utility>
 
@@ -27,7 +28,7 @@ CPracticeMenu::CPracticeMenu()
 {
     m_nLayer = Layer::Message;
     m_nPriority = DrawPriority::Gauges;
-    m_anime = hud::LoadSprite("PracticeMenu.spm");
+    m_anime = LoadSpriteWithPictures("PracticeMenu.spm");
     SetPos(g_nBaseScreenWidth - 60, 160);
 }
 

@@ -1,6 +1,7 @@
 #include "engine/graphics/sprite/Anime.h"
 
 #include "base/FloatRect.h"
+#include "engine/graphics/ClipScope.h"
 #include "engine/graphics/Surface.h"
 #include "engine/platform/Trace.h"
 
@@ -47,24 +48,6 @@ RectF GetClip(const CSurface& target)
     const float size = target.IsHalf() ? 2 : 1;
     return {clip.left * size, clip.top * size, clip.right * size, clip.bottom * size};
 }
-
-// Limits a surface to a part of its clip rectangle as long as it lives.
-class ClipGuard
-{
-public:
-    ClipGuard(CSurface& target, const RectF& area) : m_target(target), m_saved(target.GetClipRect())
-    {
-        const float size = target.IsHalf() ? 2 : 1;
-        target.SetClipRect({area.left / size, area.top / size, area.right / size, area.bottom / size});
-    }
-    ~ClipGuard() { m_target.SetClipRect(m_saved); }
-    ClipGuard(const ClipGuard&) = delete;
-    ClipGuard& operator=(const ClipGuard&) = delete;
-
-private:
-    CSurface& m_target;
-    RectF m_saved;
-};
 
 // What a clip rectangle around the pattern's origin leaves of the target. Here only the caller's mirror
 // bits count.
@@ -215,7 +198,7 @@ void CAnime::DrawOpaqueClipped(CSurface& target, int pattern, float x, float y, 
     const RectF part = GetVisiblePart(target, Pattern(pattern).m_rcBound, x, y, kFullScale, kFullScale, clip, flags);
     if (part.IsEmpty())
         return;
-    const ClipGuard guard(target, part);
+    const ClipScope scope(target, part);
     DrawOpaque(target, pattern, x, y, flags, alpha);
 }
 
@@ -225,7 +208,7 @@ void CAnime::DrawScaledClipped(CSurface& target, int pattern, float x, float y, 
     const RectF part = GetVisiblePart(target, Pattern(pattern).m_rcBound, x, y, scaleX, scaleY, clip, flags);
     if (part.IsEmpty())
         return;
-    const ClipGuard guard(target, part);
+    const ClipScope scope(target, part);
     DrawScaled(target, pattern, x, y, scaleX, scaleY, flags, alpha);
 }
 

@@ -1,9 +1,10 @@
 #include "menu/common/popup/AddExperienceEffect.h"
 
-#include "battle/hud/HudKit.h"
 #include "battle/hud/gauge/GaugeManager.h"
+#include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 #include <utility>
@@ -65,8 +66,8 @@ void CAddGaugeEffect::Draw(CAnime& sprite, CSurface& target, int x, int y) const
 
 CAddExperienceEffect::CAddExperienceEffect(int heroine, bool isPartner) : m_nHeroine(heroine)
 {
-    m_nPriority = popup::kPriority;
-    m_anime = hud::LoadSprite("ResultPointColumn.spm");
+    m_nPriority = DrawPriority::Popups;
+    m_anime = LoadSpriteWithPictures("ResultPointColumn.spm");
     m_nWidth = m_anime->Pattern(Pattern::Extent).m_nWidth;
     m_nX = -m_nWidth;
     m_nY = isPartner ? kPartnerY : kLeaderY;

@@ -1,7 +1,7 @@
 #include "menu/common/popup/GetItemEffect.h"
 
-#include "battle/hud/HudKit.h"
 #include "state/SystemData.h"
+#include "ui/LoadSprite.h"
 
 namespace
 {
@@ -16,8 +16,8 @@ constexpr int kBottomMargin = 5;
 
 CGetItemEffect::CGetItemEffect(int y)
 {
-    m_nPriority = popup::kPriority;
-    m_anime = hud::LoadSprite("Result.spm");
+    m_nPriority = DrawPriority::Popups;
+    m_anime = LoadSpriteWithPictures("Result.spm");
     m_nX = -GetItemPaperWidth(*m_anime);
     m_nY = y;
     m_slide.Start(CounterMode::Decelerate, kSlideInFrames, m_nX, 0);

@@ -1,7 +1,6 @@
 #include "menu/common/popup/GetItemRareEffect.h"
 
 #include "base/FloatRect.h"
-#include "battle/hud/HudKit.h"
 #include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpMotion.h"
 #include "dressup/model/DressUpUnit.h"
@@ -12,7 +11,9 @@
 #include "game/party/BattleStatus.h"
 #include "menu/common/MenuKit.h"
 #include "menu/common/popup/PopupEffectManager.h"
+#include "ui/LoadSprite.h"
 #include "ui/SystemFonts.h"
+#include "ui/widgets/LabelText.h"
 
 namespace
 {
@@ -57,7 +58,7 @@ void DrawTextLines(CSurface& target, const std::string& text, float centreX, flo
     const std::string lines[] = {text.substr(0, feed), feed == std::string::npos ? "" : text.substr(feed + 1)};
     for (int i = 0; i < 2; ++i)
     {
-        const std::shared_ptr<CSurface> line = hud::RenderLine(kFont, lines[i], color);
+        const std::shared_ptr<CSurface> line = MakeTightLabel(lines[i], kFont, color);
         if (!line)
             continue;
         const float width = line->GetWidth() * scale;
@@ -78,7 +79,7 @@ int FindLeader()
 CGetItemRareEffect::CGetItemRareEffect(const std::string& title, const std::string& secondLine,
                                        const std::string& description, int heroine)
 {
-    m_anime = hud::LoadSprite("Result.spm");
+    m_anime = LoadSpriteWithPictures("Result.spm");
     m_nX = kPlace.x;
     m_nY = kPlace.y;
     m_nWidth = m_anime->Pattern(kPanelPattern).m_nWidth;

@@ -1,11 +1,12 @@
 #include "menu/common/popup/ItemLine.h"
 
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "menu/common/ItemText.h"
 #include "ui/ItemIcon.h"
+#include "ui/LoadSprite.h"
 #include "ui/SystemFonts.h"
+#include "ui/widgets/LabelText.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -38,7 +39,7 @@ std::string Print(const char* format, int first, int second = 0)
 
 std::shared_ptr<CSurface> MakeIcon(const FoundItem& item)
 {
-    const std::shared_ptr<CAnime> sheet = hud::LoadSprite(GetItemIconSheetName(item.kind));
+    const std::shared_ptr<CAnime> sheet = LoadSpriteWithPictures(GetItemIconSheetName(item.kind));
     const ANIMEPATTERN& pattern = sheet->Pattern(item.row);
     if (pattern.m_nWidth == 0 && pattern.m_nHeight == 0)
         return nullptr;
@@ -102,8 +103,8 @@ CItemLine::CItemLine(const FoundItem& item) : CItemLine(item.GetName(), item.det
 }
 
 CItemLine::CItemLine(const std::string& name, const std::string& detail)
-    : m_name(hud::RenderLine(SystemFont::System24B, name, 0xFFFFFF)),
-      m_detail(hud::RenderLine(SystemFont::System16B, detail, 0x000000))
+    : m_name(MakeTightLabel(name, SystemFont::System24B, 0xFFFFFF)),
+      m_detail(MakeTightLabel(detail, SystemFont::System16B, 0x000000))
 {
 }
 

@@ -1,10 +1,10 @@
 #include "menu/common/popup/PlaceTimeEffect.h"
 
-#include "battle/hud/HudKit.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "menu/common/popup/PopupKit.h"
 #include "state/ControllerState.h"
+#include "ui/LoadSprite.h"
 
 #include <algorithm>
 
@@ -31,8 +31,8 @@ constexpr int kFadeFrames = 120;
 
 CPlaceTimeEffect::CPlaceTimeEffect(int place, int time)
 {
-    m_nPriority = popup::kPriority;
-    m_anime = hud::LoadSprite("Time&Place01.spm");
+    m_nPriority = DrawPriority::Popups;
+    m_anime = LoadSpriteWithPictures("Time&Place01.spm");
     Compose(m_anime->GetPatternIndex(kPlacesAnime, place), m_anime->GetPatternIndex(kTimesAnime, time));
     m_slide.Start(CounterMode::Decelerate, kSlideFrames,
                   m_anime->Pattern(m_anime->GetPatternIndex(kPlacesAnime, 0)).m_nWidth, 0);

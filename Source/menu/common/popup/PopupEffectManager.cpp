@@ -1,7 +1,6 @@
 #include "menu/common/popup/PopupEffectManager.h"
 
 #include "adv/balloon/NoticeManager.h"
-#include "battle/hud/HudKit.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
 #include "menu/common/popup/AddExperienceEffect.h"
@@ -10,11 +9,12 @@
 #include "menu/common/popup/PlaceTimeEffect.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <algorithm>
 
 using CBattleCommon::g_battleStatus;
-using hud::Tell;
 
 namespace
 {

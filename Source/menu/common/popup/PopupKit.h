@@ -11,9 +11,6 @@ class CWave;
 namespace popup
 {
 
-// Popups lie under everything else of the user interface, unless their caller lifts them.
-constexpr int kPriority = 0;
-
 // A sound effect at the player's volume; silent when its file is missing.
 class Sound
 {

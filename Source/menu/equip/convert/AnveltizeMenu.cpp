@@ -7,11 +7,11 @@
 #include "game/party/ItemStorage.h"
 #include "game/party/Money.h"
 #include "menu/common/EffectBurst.h"
-#include "menu/common/MenuKit.h"
 #include "menu/equip/costume/CostumeInfoWindow.h"
 #include "menu/equip/items/ItemWindow.h"
 #include "menu/equip/weapon/CommandDetailWindow.h"
 #include "menu/equip/weapon/WeaponWindow.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
 
@@ -71,10 +71,10 @@ CAnveltizeMenu::CAnveltizeMenu()
     guide->m_nPriority = m_nPriority + 2;
     RegisterChildObject(*this, std::move(guide));
     const ItemListSetup setup{m_nCharNo, m_itemType, ItemAction::Convert, 12, 7};
-    m_opItemWindow.Set(RegisterChildObject(*this, std::make_unique<CItemWindow>(*this, setup, 500, 8)));
-    m_typeWindow.Set(RegisterChildObject(*this, std::make_unique<CItemTypeWindow>(*this, m_nCharNo, m_itemType)));
-    m_confirmWindow.Set(RegisterChildObject(*this, std::make_unique<CAnveltizeWindow>(*this)));
-    m_money.Set(RegisterChildObject(*this, std::make_unique<CAnveltizeMoney>(m_anime)));
+    m_opItemWindow.Set(MakeChild<CItemWindow>(*this, *this, setup, 500, 8));
+    m_typeWindow.Set(MakeChild<CItemTypeWindow>(*this, *this, m_nCharNo, m_itemType));
+    m_confirmWindow.Set(MakeChild<CAnveltizeWindow>(*this, *this));
+    m_money.Set(MakeChild<CAnveltizeMoney>(*this, m_anime));
 }
 
 void CAnveltizeMenu::SetCharNo(int heroine)

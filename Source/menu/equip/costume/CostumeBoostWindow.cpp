@@ -72,9 +72,9 @@ CCostumeLibidoBoostWindow::CCostumeLibidoBoostWindow(CostumeScreen& menu, int cu
     m_nY = kPlace.y;
     TakePartSize(*this, kBoard);
     for (int i = 0; i < std::ssize(kKinds); ++i)
-        RegisterChildObject(*this, std::make_unique<CCostumeLibidoBoostButton>(
-                                       menu, kKinds[i], i, m_nX + kFirstButton.x,
-                                       m_nY + kFirstButton.y + i * kButtonPitch, IsDimmed(kKinds[i], currentKind)));
+        MakeChild<CCostumeLibidoBoostButton>(*this, menu, kKinds[i], i, m_nX + kFirstButton.x,
+                                             m_nY + kFirstButton.y + i * kButtonPitch,
+                                             IsDimmed(kKinds[i], currentKind));
 }
 
 void CCostumeLibidoBoostWindow::Draw(CSurface& target, int x, int y)

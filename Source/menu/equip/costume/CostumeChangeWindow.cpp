@@ -23,10 +23,10 @@ CCostumeChangeWindow::CCostumeChangeWindow(CostumeScreen& menu, int heroine, int
 {
     m_nPriority = DrawPriority::Window;
     const int worn = CCostumeEquipSet(heroine).GetSlot(slot);
-    RegisterChildObject(*this, std::make_unique<CCostumeDetailWindow>(CostumeView{&menu, worn, slot}, 0, kTop));
-    m_totals.Set(RegisterChildObject(*this, std::make_unique<CCostumeStatusWindow>(heroine)));
+    MakeChild<CCostumeDetailWindow>(*this, CostumeView{&menu, worn, slot}, 0, kTop);
+    m_totals.Set(MakeChild<CCostumeStatusWindow>(*this, heroine));
     const ItemListSetup setup{heroine, ItemType::Costume, ItemAction::Equip, 12, 7, worn, slot};
-    m_list.Set(RegisterChildObject(*this, std::make_unique<CItemWindow>(*this, setup, kListOutside, kTop)));
+    m_list.Set(MakeChild<CItemWindow>(*this, *this, setup, kListOutside, kTop));
     StartSlide(m_slide, kListOutside, kListX);
 }
 
@@ -74,7 +74,7 @@ void CCostumeChangeWindow::Compare(int candidate, bool isFocused)
         return;
     }
     const CostumeView view{&m_menu, candidate, m_nSlot, true};
-    m_comparison.Set(RegisterChildObject(*this, std::make_unique<CCostumeDetailWindow>(view, 0, kComparisonY)));
+    m_comparison.Set(MakeChild<CCostumeDetailWindow>(*this, view, 0, kComparisonY));
     m_totals->ShowChange(m_nSlot, candidate);
     m_menu.ShowPreview(m_nSlot, candidate);
 }

@@ -131,8 +131,7 @@ CCostumeDetailWindow::CCostumeDetailWindow(const CostumeView& view, int x, int y
     m_nPriority = DrawPriority::Window;
     m_nX = x;
     m_nY = y;
-    m_card.Set(
-        RegisterChildObject(*this, std::make_unique<CCostumeInfoWindow>(view, x + kCardInset, y + kCardInset, false)));
+    m_card.Set(MakeChild<CCostumeInfoWindow>(*this, view, x + kCardInset, y + kCardInset, false));
     Refresh();
     GetItemStorage().ClearNewFlag(m_nItem);
 }
@@ -158,21 +157,9 @@ void CCostumeDetailWindow::Refresh()
 
 void CCostumeDetailWindow::StartShow()
 {
-    m_flash.Start();
+    CFlashWindow::StartShow();
     if (m_card)
         m_card->StartFlash();
-}
-
-void CCostumeDetailWindow::Update()
-{
-    if (m_flash.Step())
-        Refresh();
-}
-
-void CCostumeDetailWindow::Draw(CSurface& target, int x, int y)
-{
-    DrawPicture(*this, target, x, y);
-    m_flash.Draw(target, GetObjectRect(*this, x, y));
 }
 
 void CCostumeDetailWindow::SetX(int x)

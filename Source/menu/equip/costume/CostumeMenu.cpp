@@ -57,10 +57,9 @@ void CCostumeMenu::Close()
 void CCostumeMenu::CreateOverview()
 {
     ReleaseScreens();
-    m_opCostumeWindow.Set(RegisterChildObject(*this, std::make_unique<CCostumeWindow>(*this, m_nCharNo)));
+    m_opCostumeWindow.Set(MakeChild<CCostumeWindow>(*this, *this, m_nCharNo));
     if (!m_opStatusWindow)
-        m_opStatusWindow.Set(RegisterChildObject(
-            *this, std::make_unique<CStatusWindow>(m_nCharNo, kStatusPlace.x, kStatusPlace.y, true)));
+        m_opStatusWindow.Set(MakeChild<CStatusWindow>(*this, m_nCharNo, kStatusPlace.x, kStatusPlace.y, true));
 }
 
 void CCostumeMenu::ReleaseScreens()
@@ -126,7 +125,7 @@ void CCostumeMenu::EnterChangeMode(int slot)
 {
     m_nSlot = slot;
     LeaveOverview(Mode::Change);
-    m_opChangeWindow.Set(RegisterChildObject(*this, std::make_unique<CCostumeChangeWindow>(*this, m_nCharNo, slot)));
+    m_opChangeWindow.Set(MakeChild<CCostumeChangeWindow>(*this, *this, m_nCharNo, slot));
 }
 
 void CCostumeMenu::ChangeCostume(int slot, int item)
@@ -174,7 +173,7 @@ void CCostumeMenu::EnterPowerupMode(int kind)
     if (m_opStatusWindow)
         m_opStatusWindow->Close();
     m_opStatusWindow.Set(nullptr);
-    m_opPowerupWindow.Set(RegisterChildObject(*this, std::make_unique<CCostumePowerupWindow>(*this, m_nCharNo, kind)));
+    m_opPowerupWindow.Set(MakeChild<CCostumePowerupWindow>(*this, *this, m_nCharNo, kind));
 }
 
 void CCostumeMenu::DoPowerup(int kind, int item)

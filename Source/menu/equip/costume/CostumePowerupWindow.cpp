@@ -23,9 +23,9 @@ CCostumePowerupWindow::CCostumePowerupWindow(CostumeScreen& menu, int heroine, i
 {
     m_nPriority = DrawPriority::Window;
     const ItemListSetup setup{heroine, ItemType::Costume, FindBoostRow(kind)->action, 10, 10};
-    m_list.Set(RegisterChildObject(*this, std::make_unique<CItemWindow>(*this, setup, kListOutside, kListY)));
-    m_boosts.Set(RegisterChildObject(*this, std::make_unique<CCostumeLibidoBoostWindow>(menu, kind)));
-    RegisterChildObject(*this, std::make_unique<CStockExpGauge>(false, false, 310, 0));
+    m_list.Set(MakeChild<CItemWindow>(*this, *this, setup, kListOutside, kListY));
+    m_boosts.Set(MakeChild<CCostumeLibidoBoostWindow>(*this, menu, kind));
+    MakeChild<CStockExpGauge>(*this, false, false, 310, 0);
     StartSlide(m_slide, kListOutside, kListX);
 }
 
@@ -64,8 +64,7 @@ void CCostumePowerupWindow::ShowDetail(int item, bool isFocused)
     if (m_detail)
         m_detail->Release();
     if (isFocused)
-        m_detail.Set(
-            RegisterChildObject(*this, std::make_unique<CCostumeDetailWindow>(CostumeView{&m_menu, item}, 795, 200)));
+        m_detail.Set(MakeChild<CCostumeDetailWindow>(*this, CostumeView{&m_menu, item}, 795, 200));
 }
 
 void CCostumePowerupWindow::StartDetailFlash()

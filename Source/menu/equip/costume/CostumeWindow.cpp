@@ -100,7 +100,7 @@ CCostumeBoard::CCostumeBoard(int background, int x, int y, int firstSlot)
 void CCostumeBoard::AddCard(CostumeScreen& menu, int item, int y)
 {
     const CostumeView view{&menu, item, m_nFirstSlot + static_cast<int>(m_cards.size())};
-    m_cards.emplace_back(RegisterChildObject(*this, std::make_unique<CCostumeInfoWindow>(view, kCardX, y, true)));
+    m_cards.emplace_back(MakeChild<CCostumeInfoWindow>(*this, view, kCardX, y, true));
 }
 
 CCostumeInfoWindow* CCostumeBoard::FindCard(int slot) const
@@ -136,13 +136,11 @@ CAcceWindow::CAcceWindow(CostumeScreen& menu, int x, int y, const CCostumeEquipS
 CCostumeWindow::CCostumeWindow(CostumeScreen& menu, int heroine) : m_menu(menu), m_nCharNo(heroine)
 {
     const CCostumeEquipSet worn(heroine);
-    m_dress.Set(RegisterChildObject(*this, std::make_unique<CDressWindow>(menu, 1, 31, worn)));
-    m_accessories.Set(
-        RegisterChildObject(*this, std::make_unique<CAcceWindow>(menu, 1, 231, worn, CountAccessorySlots(heroine))));
-    RegisterChildObject(*this, std::make_unique<CCostumeStatusWindow>(heroine));
+    m_dress.Set(MakeChild<CDressWindow>(*this, menu, 1, 31, worn));
+    m_accessories.Set(MakeChild<CAcceWindow>(*this, menu, 1, 231, worn, CountAccessorySlots(heroine)));
+    MakeChild<CCostumeStatusWindow>(*this, heroine);
     if (g_gameMode != GameMode::Diravi && g_gameMode != GameMode::Checker)
-        RegisterChildObject(*this,
-                            std::make_unique<CCostumeLibidoBoostWindow>(menu, CCostumeLibidoBoostWindow::kNoKind));
+        MakeChild<CCostumeLibidoBoostWindow>(*this, menu, CCostumeLibidoBoostWindow::kNoKind);
 }
 
 void CCostumeWindow::OpenDetail(int slot, bool isShown)
@@ -152,7 +150,7 @@ void CCostumeWindow::OpenDetail(int slot, bool isShown)
     if (!isShown)
         return;
     const CostumeView view{&m_menu, CCostumeEquipSet(m_nCharNo).GetSlot(slot), slot};
-    m_detail.Set(RegisterChildObject(*this, std::make_unique<CCostumeDetailWindow>(view, 481, 31)));
+    m_detail.Set(MakeChild<CCostumeDetailWindow>(*this, view, 481, 31));
 }
 
 CCostumeInfoWindow* CCostumeWindow::FindCard(int slot) const

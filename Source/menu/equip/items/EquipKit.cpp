@@ -7,7 +7,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/ItemRecords.h"
 #include "menu/common/ItemText.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSprites.h"
 #include "ui/widgets/DrawGauge.h"
@@ -175,11 +175,23 @@ void WhiteFlash::Draw(CSurface& target, const Rect& area) const
         target.FillRect(ToFloat(area), 0xFFFFFF, DrawMode::Add, m_light.GetValue());
 }
 
+void CFlashWindow::Update()
+{
+    if (m_flash.Step())
+        Refresh();
+}
+
+void CFlashWindow::Draw(CSurface& target, int x, int y)
+{
+    DrawPicture(*this, target, x, y);
+    m_flash.Draw(target, GetObjectRect(*this, x, y));
+}
+
 void ChangeMarker::Show(CObject& menu, int x, int y)
 {
     if (m_arrow)
         m_arrow->Release();
-    m_arrow.Set(RegisterChildObject(menu, std::make_unique<CBlinkingArrow>(menu.m_nPriority + 2, x, y)));
+    m_arrow.Set(MakeChild<CBlinkingArrow>(menu, menu.m_nPriority + 2, x, y));
 }
 
 void ChangeMarker::Hide()

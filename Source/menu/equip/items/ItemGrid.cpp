@@ -2,7 +2,7 @@
 
 #include "adv/menu/SystemCommand.h"
 #include "menu/common/ItemText.h"
-#include "menu/common/MenuKit.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/widgets/AnimeButton.h"
 #include "ui/widgets/ScrollBar.h"
@@ -48,9 +48,8 @@ CItemGrid::CItemGrid(int x, int y, int columns, int rows, int buttonCount)
 
 void CItemGrid::CreateScrollBar(int rows, int contentHeight)
 {
-    m_scrollBar.Set(RegisterChildObject(*this, std::make_unique<CScrollBar>(m_nX + m_nWidth - kScrollBarInset, m_nY + 9,
-                                                                            rows * kCell + 8, 0, rows * kCell + 14,
-                                                                            contentHeight)));
+    m_scrollBar.Set(MakeChild<CScrollBar>(*this, m_nX + m_nWidth - kScrollBarInset, m_nY + 9, rows * kCell + 8, 0,
+                                          rows * kCell + 14, contentHeight));
     if (!m_scrollBar)
         return;
     // The click that sends a result away must not scroll the list under it.

@@ -4,9 +4,9 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/ItemRecords.h"
-#include "menu/common/MenuKit.h"
 #include "menu/equip/items/EquipKit.h"
 #include "menu/equip/items/ItemWindow.h"
+#include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
 #include "ui/widgets/LabelText.h"
@@ -115,8 +115,7 @@ void CItemSortWindow::Refresh()
     for (int i = 0; i < count; ++i)
     {
         const int width = m_nWidth / count + (m_owner.IsCheckMode() ? 0 : orders[i].extraWidth);
-        m_buttons.emplace_back(
-            RegisterChildObject(*this, std::make_unique<CItemSortButton>(*this, width, orders[i].label, i)));
+        m_buttons.emplace_back(MakeChild<CItemSortButton>(*this, *this, width, orders[i].label, i));
     }
     SetX(m_nX);
 }

@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "game/party/ItemStorage.h"
-#include "menu/common/MenuKit.h"
 #include "menu/equip/items/EquipKit.h"
 #include "ui/widgets/AnimeButton.h"
 

@@ -9,8 +9,8 @@ class CItemSortWindow;
 // The list in which a menu lets the player pick items: a row of sort buttons, and the tiles below it. It opens in the
 // order that he chose last for that kind of item.
 //
-//     m_list.Set(RegisterChildObject(*this, std::make_unique<CItemWindow>(
-//         *this, ItemListSetup{heroine, ItemType::Weapon, ItemAction::Equip, 8, 4}, 740, 33)));
+//     m_list.Set(MakeChild<CItemWindow>(
+//         *this, *this, ItemListSetup{heroine, ItemType::Weapon, ItemAction::Equip, 8, 4}, 740, 33));
 //
 // The owner hears of the tiles through OnNotify (see ButtonNotify). After Close it ends by itself.
 class CItemWindow final : public CObject

@@ -1,12 +1,12 @@
 #include "menu/equip/storage/StorageMenu.h"
 
 #include "adv/menu/MenuTable.h"
-#include "menu/common/MenuKit.h"
 #include "menu/equip/costume/CostumeInfoWindow.h"
 #include "menu/equip/storage/StorageWindows.h"
 #include "menu/equip/weapon/CommandDetailWindow.h"
 #include "menu/equip/weapon/WeaponWindow.h"
 #include "ui/ObjectManager.h"
+#include "ui/TellObjects.h"
 
 #include <memory>
 
@@ -44,8 +44,7 @@ MenuMaker CStorageMenu::GetMaker()
 CStorageMenu::CStorageMenu()
 {
     m_nPriority = DrawPriority::Window;
-    m_filter.Set(RegisterChildObject(
-        *this, std::make_unique<CStorageMenuFilter>(*this, 1000, 33, ItemPlace::Inventory, ItemKind::Weapon)));
+    m_filter.Set(MakeChild<CStorageMenuFilter>(*this, *this, 1000, 33, ItemPlace::Inventory, ItemKind::Weapon));
     SetItemType(ItemKind::Weapon, ItemPlace::Inventory);
 }
 
@@ -55,8 +54,8 @@ void CStorageMenu::SetItemType(int kind, ItemPlace place)
         m_grid->Release();
     if (m_sortBar)
         m_sortBar->Release();
-    m_grid.Set(RegisterChildObject(*this, std::make_unique<CStorageItemWindow>(*this, 14, 68, kind, place)));
-    m_sortBar.Set(RegisterChildObject(*this, std::make_unique<CStorageSort>(*this, 14, 33, kind)));
+    m_grid.Set(MakeChild<CStorageItemWindow>(*this, *this, 14, 68, kind, place));
+    m_sortBar.Set(MakeChild<CStorageSort>(*this, *this, 14, 33, kind));
 }
 
 void CStorageMenu::SetSort(int order, bool isDescending)
@@ -71,7 +70,7 @@ void CStorageMenu::ShowDetail(int kind, int item, bool isShown)
         m_detail->Release();
     m_nDetailItem = item;
     if (isShown)
-        m_detail.Set(RegisterChildObject(*this, std::make_unique<CStorageItemDetailWindow>(kind, item)));
+        m_detail.Set(MakeChild<CStorageItemDetailWindow>(*this, kind, item));
 }
 
 void CStorageMenu::RefreshFilter()

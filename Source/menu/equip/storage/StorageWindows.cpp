@@ -2,7 +2,6 @@
 
 #include "base/Format.h"
 #include "game/party/BattleStatus.h"
-#include "menu/common/MenuKit.h"
 #include "menu/equip/storage/StorageMenu.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/AnimeButton.h"

@@ -47,8 +47,7 @@ void CCommandDetailWindow::Refresh()
 {
     if (m_plate)
         m_plate->Release();
-    m_plate.Set(RegisterChildObject(
-        *this, std::make_unique<CCommandPlate>(m_nPriority + 1, m_nX + kPlatePlace.x, m_nY + kPlatePlace.y, m_view)));
+    m_plate.Set(MakeChild<CCommandPlate>(*this, m_nPriority + 1, m_nX + kPlatePlace.x, m_nY + kPlatePlace.y, m_view));
     PaintEffects();
 }
 

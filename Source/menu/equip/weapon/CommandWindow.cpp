@@ -132,8 +132,7 @@ void CCommandWindow::Refresh()
 
 void CCommandWindow::AddButton(int slot)
 {
-    m_buttons.emplace_back(RegisterChildObject(
-        *this, std::make_unique<CCommandButton>(m_owner, m_nPriority + 1, m_nX, m_nY, m_nCharNo, slot)));
+    m_buttons.emplace_back(MakeChild<CCommandButton>(*this, m_owner, m_nPriority + 1, m_nX, m_nY, m_nCharNo, slot));
 }
 
 void CCommandWindow::ClearButtons()

@@ -80,7 +80,7 @@ template <class Window, class... Arguments>
 void Create(CObject& menu, TObjectPointer<Window>& window, Arguments&&... arguments)
 {
     if (!window)
-        window.Set(RegisterChildObject(menu, std::make_unique<Window>(std::forward<Arguments>(arguments)...)));
+        window.Set(MakeChild<Window>(menu, std::forward<Arguments>(arguments)...));
 }
 
 void Drop(const auto&... windows)
@@ -176,8 +176,7 @@ void CWeaponMenu::CreateWindows()
     if (g_gameMode != GameMode::Diravi && g_gameMode != GameMode::Checker)
         Create(*this, m_boostWindow, *this, kBoostPlace.x, kBoostPlace.y);
     if (!m_trainingButton)
-        m_trainingButton.Set(
-            RegisterChildObject(*this, std::make_unique<CTrainingModeButton>(kTrainingPlace.x, kTrainingPlace.y)));
+        m_trainingButton.Set(MakeChild<CTrainingModeButton>(*this, kTrainingPlace.x, kTrainingPlace.y));
 }
 
 void CWeaponMenu::SetCharNo(int heroine)
@@ -483,7 +482,7 @@ void CWeaponMenu::OnSelectLibidoBoost(int kind)
     Drop(m_weaponWindow, m_commandDetail, m_moneyGauge);
     const int cursorItem = boost->type == ItemType::Weapon ? GetWeapon() : GetCommand(CommandSlot::Ground);
     OpenList({m_nCharNo, boost->type, boost->action, 10, 10, cursorItem}, kPowerupListAwayX, kPowerupListX);
-    m_moneyGauge.Set(RegisterChildObject(*this, std::make_unique<CStockExpGauge>(false, false, 310, 0)));
+    m_moneyGauge.Set(MakeChild<CStockExpGauge>(*this, false, false, 310, 0));
 }
 
 void CWeaponMenu::OnFocusPowerupItem(int item, bool isFocused)

@@ -79,8 +79,8 @@ void CWeaponWindow::CreateGauge()
     const int capacity = FindWeapon(m_nWeapon).capacity;
     const int length = kGaugeLength * std::clamp(capacity, 0, kLargestCapacity) / kGaugeCapacity;
     if (length > 0)
-        m_gauge.Set(RegisterChildObject(*this, std::make_unique<CBarGauge>(m_nPriority + 1, 0, m_nX + kGaugePlace.x,
-                                                                           m_nY + kGaugePlace.y, length, 0, capacity)));
+        m_gauge.Set(MakeChild<CBarGauge>(*this, m_nPriority + 1, 0, m_nX + kGaugePlace.x, m_nY + kGaugePlace.y, length,
+                                         0, capacity));
 }
 
 void CWeaponWindow::SetCharNoAndItemNo(int heroine, int weapon)
@@ -196,16 +196,4 @@ void CWeaponDetailWindow::Refresh()
     DrawValueNumber(*picture, 384, 91, 0, weapon.commandSlots);
     DrawValueNumber(*picture, 452, 91, 0, weapon.subSlots);
     DrawEffect(*picture, weapon, 215, 50);
-}
-
-void CWeaponDetailWindow::Update()
-{
-    if (m_flash.Step())
-        Refresh();
-}
-
-void CWeaponDetailWindow::Draw(CSurface& target, int x, int y)
-{
-    DrawPicture(*this, target, x, y);
-    m_flash.Draw(target, GetObjectRect(*this, x, y));
 }

@@ -1,0 +1,18 @@
+#include "ui/LoadSprite.h"
+
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/graphics/sprite/AnimeManager.h"
+
+std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name)
+{
+    std::shared_ptr<CAnime> sprite = LoadAnimeShared(name);
+    return sprite ? sprite : std::make_shared<CAnime>();
+}
+
+std::shared_ptr<CAnime> LoadSpriteWithPictures(const std::string& name)
+{
+    std::shared_ptr<CAnime> sprite = LoadSpriteOrEmpty(name);
+    for (int entry = 0; entry < sprite->GetSurfaceCount(); ++entry)
+        sprite->EnsureSurface(entry);
+    return sprite;
+}
