@@ -10,6 +10,7 @@
 #include <ctime>
 #include <functional>
 #include <malloc.h>
+#include <sys/resource.h>
 #include <thread>
 #include <utility>
 
@@ -19,6 +20,7 @@ namespace
 constexpr std::chrono::microseconds kFrame(1'000'000 / 60);
 constexpr double kLongFrame = 1000.0 / 60;
 constexpr double kNotablePart = 1;
+constexpr long kNotableFaults = 100;
 constexpr std::size_t kListedFrames = 100;
 
 thread_local FrameMeter* t_meter = nullptr; // other threads have none
@@ -33,6 +35,14 @@ void TouchMemory()
     std::vector<std::vector<char>> blocks;
     for (int block = 0; block < 28; ++block)
         blocks.emplace_back(25 * kMegabyte, 1);
+}
+
+// Of this thread: each first touch of a page of memory, which costs far more on some machines than on others.
+long CountPageFaults()
+{
+    rusage usage{};
+    getrusage(RUSAGE_THREAD, &usage);
+    return usage.ru_minflt;
 }
 
 } // namespace
@@ -65,6 +75,7 @@ FrameMeter::~FrameMeter()
 void FrameMeter::BeginFrame()
 {
     m_due = std::chrono::steady_clock::now() + kFrame;
+    m_pageFaults = CountPageFaults();
     m_begin = m_partBegin = GetThreadMilliseconds();
     m_isLoading = false;
     m_parts.clear();
@@ -83,6 +94,8 @@ void FrameMeter::EndFrame(int number)
 {
     EndPart("drawing");
     ++m_frameCount;
+    if (const long faults = CountPageFaults() - m_pageFaults; faults > kNotableFaults)
+        m_parts += Format(" (%d page faults)", static_cast<int>(faults));
     if (const double time = m_partBegin - m_begin; time > kLongFrame)
         m_longFrames.push_back({number, time, m_isLoading, m_parts + (m_files.empty() ? "" : "; reads" + m_files)});
     std::this_thread::sleep_until(m_due);
