@@ -61,9 +61,17 @@ kill -HUP "$game"
 sleep 1
 kill -0 "$game" 2>/dev/null || fail "nohup does not keep the game"
 kill -TERM "$game"
-ends_soon || fail "SIGTERM after nohup"
+sleep 0.03
+kill -HUP "$game" 2>/dev/null
+ends_soon && [ "$code" = 0 ] || fail "SIGTERM after nohup, and a SIGHUP while it saves: code $code"
 
 start_game env
+kill -TERM "$game"
+sleep 0.01
+kill -TERM "$game"
+ends_soon && [ "$code" = 143 ] || fail "a second signal does not end the game at once: code $code"
+
+START_SECONDS=6 start_game env # while it loads, the display belongs to another thread, which can keep nothing
 settings | xargs -r -d '\n' rm
 kill -9 "$server"
 ends_soon && [ -n "$(settings)" ] || fail "the display goes away: the game goes on, or has not kept its settings"

@@ -39,6 +39,7 @@ void MakeMovieFrame()
 
 void OnIdleFrame()
 {
+    GetMainWindow().FitFrame();
     MakeFrame(true);
 }
 

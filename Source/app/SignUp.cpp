@@ -265,6 +265,7 @@ void SignUpScene()
         {"battle", RebuildBattle},
         {"money", CAnveltGauge::SkipCounting},
         {"balloons", RebuildBalloons},
+        {"notices", [] { CNoticeManager::GetInstance().Rebuild(); }},
         {"quest", RebuildQuestWindow},
         {"look-ahead", [] { TellLookahead(&CLookaheadThread::Resume); }},
     };

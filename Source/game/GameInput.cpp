@@ -17,6 +17,7 @@
 #include "ui/widgets/Button.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 namespace
@@ -26,8 +27,10 @@ constexpr int kIdleFrames = 128; // after which the mouse is no longer in use
 constexpr int kTapFrames = 20;   // that the skip button is held before it skips: a tap starts auto mode
 constexpr int kWheelNotch = 120;
 
-int g_skipButtonFrames = 0; // that it has been held
-const GlobalState kState(g_skipButtonFrames);
+int g_skipButtonFrames = 0;       // that it has been held
+int g_mouseFrames = 0;            // that the resting mouse still leads
+std::optional<Point> g_lastMouse; // in the window; none before the first frame
+const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_lastMouse);
 
 bool IsPadCancelPressed()
 {
@@ -88,6 +91,21 @@ std::uint32_t GetActions(const InputState& state, bool isSkipButtonHeld)
     if (isSkipButtonHeld)
         actions |= ActionBit::SkipButton;
     return actions;
+}
+
+// The mouse leads from its first movement on, until it has rested for a while or keys or pad are used. It has not moved
+// when it only lies where the window opens.
+void UpdateMouseActivity(InputState& state)
+{
+    const Point mouse = g_input->GetMouse().GetPosition();
+    const bool hasMoved = std::exchange(g_lastMouse, mouse).value_or(mouse) != mouse;
+    if (!g_bWindowActive || state.anyTrigger)
+        g_mouseFrames = 0;
+    else if (hasMoved && state.mouseX >= 0)
+        g_mouseFrames = kIdleFrames;
+    else if (g_mouseFrames > 0)
+        --g_mouseFrames;
+    state.mouseActive = g_mouseFrames > 0;
 }
 
 void UnlockReleasedKeys()
@@ -155,19 +173,6 @@ void LockHeldKeys()
 {
     g_bHorizontalLocked = g_inputState.IsHeld(InputBit::Left | InputBit::Right);
     g_bSkipKeysLocked = IsSkipKeyHeld();
-}
-
-// The mouse leads from its first movement on, until it has rested for a while or keys or pad are used.
-void CGameManager::UpdateMouseActivity(InputState& state)
-{
-    const bool hasMoved = state.mouseX != g_inputState.mouseX || state.mouseY != g_inputState.mouseY;
-    if (hasMoved && state.mouseX >= 0)
-        m_nMouseIdleFrames = 0;
-    else
-        ++m_nMouseIdleFrames;
-    if (!g_bWindowActive || state.anyTrigger)
-        m_nMouseIdleFrames = kIdleFrames;
-    state.mouseActive = m_nMouseIdleFrames < kIdleFrames;
 }
 
 // A scene that the script has closed to input can only be skipped as a whole, where the script allows it.

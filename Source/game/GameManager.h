@@ -7,7 +7,6 @@
 
 class CLoadingThread;
 class CSurface;
-struct InputState;
 
 // The centre of the running game: what happens in a frame, how the window shows it, which script runs.
 //
@@ -115,11 +114,9 @@ public:
     void EndGame();
 
 private:
-    void UpdateMouseActivity(InputState& state);
     void ApplyInputLock();
 
     bool m_bReady = false; // frames can be shown
-    int m_nMouseIdleFrames = 0;
     std::unique_ptr<CLoadingThread> m_lpLoadingThread;
     std::shared_ptr<CSurface> m_spPanicCover;
 };

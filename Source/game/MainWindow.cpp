@@ -151,6 +151,16 @@ void CMainWindow::FitToWorkArea()
     m_clientSize = size;
 }
 
+void CMainWindow::FitFrame()
+{
+    if (m_bFrameKnown || g_settings.windowMode != WindowMode::Window || m_window.GetFrameSize() == Point{})
+        return;
+    m_bFrameKnown = true;
+    if (!m_bHadPlace)
+        ForgetWindowPlace();
+    FitToWorkArea();
+}
+
 void CMainWindow::RememberWindowSize()
 {
     const Point smallest = GetSize(kSmallestSize);
@@ -213,13 +223,6 @@ void CMainWindow::OnActivate(bool isActive, bool isOwnDialog)
         g_mouseCursor->ShowSystemCursor();
     if (!g_settings.soundInactive && !GetGameManager().IsInPanicMode())
         GetGameManager().AllowSound(isActive);
-    if (isActive && !m_bFrameKnown && g_settings.windowMode == WindowMode::Window && m_window.GetFrameSize() != Point{})
-    {
-        m_bFrameKnown = true; // the desktop has put it around the window by now, and both have to fit
-        if (!m_bHadPlace)
-            ForgetWindowPlace();
-        FitToWorkArea();
-    }
     if (!isOwnDialog && g_draw)
     {
         if (g_settings.minimizeInactive && g_settings.windowMode != WindowMode::Window)

@@ -40,6 +40,9 @@ public:
 
     // Brings size and place of the settings onto the desktop, and the window to them.
     void FitToWorkArea();
+    // Once more as soon as the desktop has put its frame around the window, since both have to fit. Asked in each
+    // frame, so that it happens before the player moves the window.
+    void FitFrame();
     Point GetMaxClientSize() const;
     // Takes what the player has made of the window into the settings.
     void RememberWindowSize();
@@ -81,8 +84,8 @@ private:
 
     Point m_clientSize;
     bool m_bInSizeMove = false;
-    bool m_bHadPlace = false;   // when the game began
-    bool m_bFrameKnown = false; // a window gets its frame only when it is shown
+    bool m_bHadPlace = false; // when the game began
+    bool m_bFrameKnown = false;
     std::unique_ptr<host::TrayIcon> m_lpTrayIcon;
 };
 

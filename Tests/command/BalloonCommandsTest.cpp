@@ -349,6 +349,32 @@ TEST_F(Balloons, OneTimeNoticesGoWhenTheyAreDueAtTheClosing)
     }
 }
 
+TEST_F(Balloons, NoticesThatWereShownComeBackAndCloseAsUsual)
+{
+    Call("AddNotice", {0, "", "once", -1, 1});
+    Call("ShowPendingNotices");
+    std::vector<std::uint8_t> bytes;
+    CFile file(bytes);
+    CNoticeManager::GetInstance().Save(file);
+    const CMapData scene = g_stateMap;
+
+    const auto load = [&] {
+        Call("CloseNotices"); // as the end of a scene does
+        g_stateMap = scene;
+        CFile stored;
+        stored.OpenMemory(bytes);
+        EXPECT_TRUE(CNoticeManager::GetInstance().Load(stored));
+        CNoticeManager::GetInstance().Rebuild();
+    };
+    load();
+    load();
+    Call("CloseNotices");
+    std::vector<std::uint8_t> left;
+    CFile leftFile(left);
+    CNoticeManager::GetInstance().Save(leftFile);
+    EXPECT_THAT(left, testing::ElementsAre(0, 0, 0, 0));
+}
+
 TEST_F(Balloons, ThreeObjectivesAreKeptAndTheLowestIsTheCurrentOne)
 {
     CBattleCommon::g_battleStatus.Initialize(false);

@@ -244,6 +244,9 @@ TEST_F(GameManagerTest, KeysFollowTheSettings)
 
 TEST_F(GameManagerTest, MouseAndKeysTakeTheLeadInTurn)
 {
+    Post(event::MouseMoved{{90, 100}});
+    manager.PollInput();
+    EXPECT_FALSE(g_inputState.mouseActive) << "it lies where the window has opened";
     Post(event::MouseMoved{{100, 100}});
     manager.PollInput();
     EXPECT_TRUE(g_inputState.mouseActive);

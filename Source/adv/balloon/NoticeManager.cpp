@@ -3,6 +3,7 @@
 #include "adv/balloon/Balloon.h"
 #include "adv/balloon/BalloonManager.h"
 #include "engine/platform/file/File.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "state/ControllerState.h"
@@ -20,6 +21,7 @@ namespace
 constexpr int kSpacing = 10; // from the screen's corner, and between two texts
 constexpr int kStagger = 75; // every other balloon stands so much further left
 constexpr int kSmallestRecord = 11;
+constexpr const char* kAreShown = "お知らせを表示中か"; // in the state map
 
 const GlobalState kState([] { CNoticeManager::GetInstance() = {}; });
 
@@ -51,6 +53,15 @@ void CNoticeManager::Add(int id, const std::string& head, const std::string& tex
 
 void CNoticeManager::ShowPending()
 {
+    if (!ShowDue())
+        return;
+    g_stateMap.m_mapInt[kAreShown] = 1;
+    if (!g_bStateReplay)
+        PlayChime();
+}
+
+bool CNoticeManager::ShowDue()
+{
     Point corner{g_nBaseScreenWidth - kSpacing, kSpacing};
     for (const auto& [id, notice] : m_notices)
     {
@@ -68,8 +79,17 @@ void CNoticeManager::ShowPending()
         corner.x += m_shown.size() % 2 ? -kStagger : kStagger;
         corner.y += balloon->m_nHeight + kSpacing;
     }
-    if (corner.y != kSpacing && !g_bStateReplay)
-        PlayChime();
+    return corner.y != kSpacing;
+}
+
+void CNoticeManager::Rebuild()
+{
+    for (const CObjectPointer& balloon : m_shown)
+        if (balloon)
+            balloon->Release();
+    m_shown.clear();
+    if (g_stateMap.GetInt(kAreShown))
+        ShowDue();
 }
 
 void CNoticeManager::PlayChime()
@@ -100,6 +120,7 @@ void CNoticeManager::CloseShown()
         if (balloon)
             balloon->Close();
     m_shown.clear();
+    g_stateMap.m_mapInt.erase(kAreShown);
     std::erase_if(m_notices, [](const auto& entry) { return entry.second.m_bOnce && entry.second.IsDue(); });
 }
 

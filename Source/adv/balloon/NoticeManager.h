@@ -11,7 +11,8 @@
 class CWave;
 
 // Short texts that the script registers now and shows later, when their flag is set: a stack of balloons in the top
-// right corner. The registered ones are saved with the game, the balloons are not. Main thread only.
+// right corner. The registered ones are saved with the game; of the balloons only that they are shown. Main thread
+// only.
 class CNoticeManager
 {
 public:
@@ -25,6 +26,8 @@ public:
 
     // A balloon for each notice that is due, and a chime.
     void ShowPending();
+    // After a load or a jump: those that were shown there are shown again.
+    void Rebuild();
     void ShowAll();
     void HideAll();
     // The balloons go, and with them the one-time notices that are due now.
@@ -46,6 +49,7 @@ private:
         bool IsDue() const;
     };
 
+    bool ShowDue();
     void PlayChime();
 
     std::map<int, NOTICE> m_notices;

@@ -1,5 +1,6 @@
 #include "adv/command/SystemCommands.h"
 
+#include "adv/command/CommandShape.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/bar/StoryBars.h"
 #include "adv/menu/gallery/PlayList.h"
@@ -30,12 +31,6 @@ namespace
 
 constexpr int kFirstScriptSetting = 530; // word of the settings
 constexpr int kColorStep = 16;
-
-template <const char* const& Key, int Value>
-void SetNumber()
-{
-    g_stateMap.m_mapInt[Key] = Value;
-}
 
 template <const char* const& Key>
 void SetText(std::string text)
@@ -231,8 +226,8 @@ void AddSystemCommands()
         {2, QuitGame},
         {4, Random},
         {6, StartLoading},
-        {7, SetNumber<key::EffectSpeedFixed, 0>},
-        {8, SetNumber<key::EffectSpeedFixed, 1>},
+        {7, SetSwitch<key::EffectSpeedFixed, 0>},
+        {8, SetSwitch<key::EffectSpeedFixed, 1>},
         {9, GetDateTime},
         {27, SetSaveMessage},
         {28, SetSaveTag},
@@ -242,7 +237,7 @@ void AddSystemCommands()
         {54, GetNameColor<2>},
         {55, ShowMouseCursor},
         {56, HideMouseCursor},
-        {57, SetNumber<key::InputDisabled, 0>},
+        {57, SetSwitch<key::InputDisabled, 0>},
         {58, DisableInput},
         {59, IsMouseActive},
         {60, GetMouseX},

@@ -105,11 +105,13 @@ private:
     bool DragThumb();
     void HandlePress();
     void HandleStoryKeys();
+    void FollowAutoButton();
 
     KeyAssignment m_keyAssignment = KeyAssignment::None;
     int m_nAssignedButton = 0;
     CObjectPointer m_keyPrompt;
-    bool m_bHotkeyActed = false; // in this frame
+    bool m_bHotkeyActed = false;   // in this frame
+    bool m_bHeldSinceAuto = false; // the button that has started auto mode
     bool m_bDragsThumb = false;
     int m_nDragPosition = 0; // of the list when the drag began
     int m_nDragY = 0;        // of the mouse then

@@ -12,9 +12,11 @@
 #include "adv/menu/bar/StoryBars.h"
 #include "adv/menu/save/SaveMenuActions.h"
 #include "adv/scene/message/Choice.h"
+#include "adv/scene/message/Message.h"
 #include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
 #include "state/Backlog.h"
+#include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/StateKeys.h"
@@ -24,6 +26,7 @@
 #include "ui/widgets/ButtonList.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
@@ -284,10 +287,23 @@ void CSystemCommand::SwitchStoryFocus()
         LeadToLowerBar();
 }
 
+// The press that skips when it is held has started auto mode before. That ends here, unless it was on already.
+void CSystemCommand::FollowAutoButton()
+{
+    const InputState& input = g_inputState;
+    if (input.swallowed) // nobody knows what is held
+        return;
+    m_bHeldSinceAuto &= input.IsHeld(InputBit::Third);
+    if (input.actions & ActionBit::SkipButton && g_nSkipLevel == SkipLevel::Forced &&
+        std::exchange(m_bHeldSinceAuto, false))
+        StopAutoMode();
+}
+
 // What keys do on the story screen while no button takes them.
 void CSystemCommand::HandleStoryKeys()
 {
     const InputState& input = g_inputState;
+    FollowAutoButton();
     const bool isCancelled = input.RightClick() || input.IsTriggered(InputBit::Cancel);
     const bool isQuiet = !g_focus && !g_questWindow && AreMenusShown();
     constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
@@ -300,7 +316,7 @@ void CSystemCommand::HandleStoryKeys()
     else if (input.actions & ActionBit::HideWindows && isQuiet && AcceptsButtonInput(SystemButton::HideWindows))
         HideWindows(SystemButton::HideWindows);
     else if (input.actions & ActionBit::StartAuto && isQuiet && !GetChoice() && AcceptsButtonInput(SystemButton::Auto))
-        StartAutoMode(SystemButton::Auto);
+        m_bHeldSinceAuto = StartAutoMode(SystemButton::Auto);
     else if (input.pageUp)
         PageUp(false);
     else if (input.pageDown)

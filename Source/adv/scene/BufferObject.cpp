@@ -38,6 +38,7 @@ std::shared_ptr<CAnime> LoadSprite(const std::string& file)
     return sprite;
 }
 
+// Not LoadSoundOggOrWav: the extension is added, and a dot in the name belongs to the name.
 std::shared_ptr<CWave> LoadSound(const std::string& name)
 {
     auto wave = LoadWaveShared(name + ".ogg");

@@ -165,9 +165,8 @@ void Preloads::HoldSound(int label, const std::string& name, bool isVoice)
     const std::string key = sjis::ToLower(ReplaceExtension(name, "ogg"));
     if (MakeLasting(m_sounds, key))
         return;
-    for (const char* extension : {"ogg", "wav"})
+    for (const std::string& file : GetSoundFiles(name))
     {
-        const std::string file = ReplaceExtension(name, extension);
         if (const std::int64_t bytes = CWave::GetDecodedSize(g_contentPack.get(), file))
         {
             const std::lock_guard guard(m_lock); // the speed holds until the sound is in the cache

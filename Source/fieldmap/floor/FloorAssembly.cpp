@@ -4,6 +4,7 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "fieldmap/floor/FloorDraft.h"
 #include "fieldmap/map/FieldMap.h"
+#include "fieldmap/map/Terrain.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "state/FieldRows.h"
 
@@ -170,21 +171,10 @@ bool TryAssembly(FloorDraft& draft, bool isSingleRoom)
 
 // From blocks and nodes to cells, areas and links
 
-// Some themes share a picture.
-int GetPictureOfTheme(int theme)
-{
-    static constexpr std::pair<int, int> kShared[] = {{12, 6},  {17, 10}, {18, 10}, {19, 10}, {20, 10}, {34, 10},
-                                                      {35, 10}, {36, 26}, {37, 2},  {38, 29}, {39, 0}};
-    for (const auto& [shared, picture] : kShared)
-        if (theme == shared)
-            return picture;
-    return theme > 20 ? theme - 4 : theme;
-}
-
 // A sheet that is missing has the width 0, and nothing is drawn of it.
 Point FindPicture(int theme, int sheetWidth)
 {
-    const int picture = GetPictureOfTheme(theme);
+    const int picture = GetChipBlock(theme);
     const int width = std::max(sheetWidth, kBlockSize);
     return {picture * kBlockSize % width, picture / (width / kBlockSize) * kBlockSize + kSheetTop};
 }

@@ -51,9 +51,6 @@ constexpr Terrain kTerrains[kTerrainCount] = {
 };
 
 constexpr int kBlocksOfSheetRow = 5;
-// These four types have no block of their own.
-constexpr int kFirstSkippedType = 17;
-constexpr int kSkippedTypes = 4;
 
 } // namespace
 
@@ -75,7 +72,7 @@ const Terrain* FindTerrain(int type)
 int GetTerrainOfChip(int chipX, int chipY)
 {
     const int block = chipY / kBlockSize * kBlocksOfSheetRow + chipX / kBlockSize;
-    return block >= kFirstSkippedType ? block + kSkippedTypes : block;
+    return block >= kFirstTypeWithoutBlock ? block + kTypesWithoutBlock : block;
 }
 
 } // namespace fieldmap

@@ -34,7 +34,12 @@ void OnSignal(int)
 {
     g_isEndAsked = true;
     for (const int signal : kSignals)
-        std::signal(signal, SIG_DFL);
+    {
+        struct sigaction now = {};
+        sigaction(signal, nullptr, &now);
+        if (now.sa_handler == OnSignal) // one that is ignored stays so
+            std::signal(signal, SIG_DFL);
+    }
 }
 
 // The libraries that talk to the display call exit() when it is gone, from wherever they are. Whatever is destroyed

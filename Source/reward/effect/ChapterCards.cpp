@@ -79,30 +79,87 @@ int DrawSigned(int least, int count)
 
 } // namespace
 
-CChapterStartEffect::CChapterStartEffect(int chapter)
-    : CPhaseEffect(true), m_nIndex(chapter - 1), m_nStepsToParticle(DrawStepsToParticle())
+CChapterCard::CChapterCard(int chapter, const char* sprite, const Course& course)
+    : CPhaseEffect(true), m_nIndex(chapter - 1), m_course(course)
 {
-    m_anime = LoadSpriteWithPictures("章タイトル.spm");
+    m_anime = LoadSpriteWithPictures(sprite);
     m_backgroundAlpha.SetRange(kBackgroundFrames, 0, 256);
-    m_bandAlpha.SetRange(kTitleFrames, 0, 256);
-    m_sweep.Start(CounterMode::Accelerate, kTitleFrames, start::kSweepFrom, start::kSweepTo);
 }
 
-void CChapterStartEffect::Close()
+void CChapterCard::Close()
 {
-    if (m_phase == Phase::FadeOut)
+    if (m_phase == m_course.deafPhase)
         return;
-    m_backgroundAlpha.SetValue(0);
-    m_bandAlpha.SetValue(0);
-    m_titleAlpha.SetValue(0);
+    for (CCounter* alpha : {&m_backgroundAlpha, &m_bandAlpha, &m_titleAlpha})
+        alpha->SetValue(0);
     m_phase = Phase::FadeOut;
     LetScriptGoOn();
+}
+
+void CChapterCard::Step()
+{
+    switch (m_phase)
+    {
+    case Phase::BackgroundIn:
+        if (Run(m_backgroundAlpha))
+            m_phase = Phase::Entrance;
+        break;
+    case Phase::Entrance:
+        if (!StepEntrance())
+            break;
+        m_nHoldSteps = m_course.holdSteps;
+        m_phase = Phase::Hold;
+        break;
+    case Phase::Hold:
+        if (--m_nHoldSteps > 0)
+            break;
+        m_titleAlpha.SetRange(m_course.titleFadeFrames, 256, 0);
+        m_bandAlpha = m_titleAlpha;
+        m_phase = Phase::FadeTitle;
+        break;
+    case Phase::FadeTitle:
+        m_titleAlpha.Increment();
+        if (!Run(m_bandAlpha))
+            break;
+        m_backgroundAlpha.SetRange(kBackgroundFrames, 256, 0);
+        m_phase = Phase::FadeOut;
+        break;
+    case Phase::FadeOut:
+        if (Run(m_backgroundAlpha))
+            Release();
+        break;
+    }
+}
+
+CChapterStartEffect::CChapterStartEffect(int chapter)
+    : CChapterCard(chapter, "章タイトル.spm", {start::kHoldFrames, kTitleFrames, Phase::FadeOut}),
+      m_nStepsToParticle(DrawStepsToParticle())
+{
+    m_bandAlpha.SetRange(kTitleFrames, 0, 256);
+    m_sweep.Start(CounterMode::Accelerate, kTitleFrames, start::kSweepFrom, start::kSweepTo);
 }
 
 void CChapterStartEffect::Step()
 {
     StepParticles();
-    StepPhase();
+    if (m_phase == Phase::Hold)
+        m_sweep.Increment();
+    CChapterCard::Step();
+}
+
+// The band first, then number and title, which are there when their two shadows meet.
+bool CChapterStartEffect::StepEntrance()
+{
+    if (!m_bandAlpha.IsAtEnd())
+    {
+        m_bandAlpha.Increment();
+        return false;
+    }
+    m_sweep.Increment();
+    if (m_sweep.GetValue() < 0)
+        return false;
+    m_titleAlpha.SetValue(256);
+    return true;
 }
 
 // Each comes and goes once; those that are there at the end stay for the fade.
@@ -138,48 +195,6 @@ void CChapterStartEffect::AddParticle()
     m_nStepsToParticle = DrawStepsToParticle();
 }
 
-void CChapterStartEffect::StepPhase()
-{
-    switch (m_phase)
-    {
-    case Phase::BackgroundIn:
-        if (Run(m_backgroundAlpha))
-            m_phase = Phase::BandIn;
-        break;
-    case Phase::BandIn:
-        if (Run(m_bandAlpha))
-            m_phase = Phase::Sweep;
-        break;
-    case Phase::Sweep:
-        m_sweep.Increment();
-        if (m_sweep.GetValue() < 0)
-            break;
-        m_titleAlpha.SetValue(256);
-        m_nHoldSteps = start::kHoldFrames;
-        m_phase = Phase::Hold;
-        break;
-    case Phase::Hold:
-        m_sweep.Increment();
-        if (--m_nHoldSteps > 0)
-            break;
-        m_titleAlpha.SetRange(kTitleFrames, 256, 0);
-        m_bandAlpha = m_titleAlpha;
-        m_phase = Phase::FadeTitle;
-        break;
-    case Phase::FadeTitle:
-        m_titleAlpha.Increment();
-        if (!Run(m_bandAlpha))
-            break;
-        m_backgroundAlpha.SetRange(kBackgroundFrames, 256, 0);
-        m_phase = Phase::FadeOut;
-        break;
-    case Phase::FadeOut:
-        if (Run(m_backgroundAlpha))
-            Release();
-        break;
-    }
-}
-
 void CChapterStartEffect::Draw(CSurface& target, int x, int y)
 {
     const int alpha = m_backgroundAlpha.GetValue();
@@ -189,7 +204,7 @@ void CChapterStartEffect::Draw(CSurface& target, int x, int y)
                              particle.scale, particle.rotation, DrawMode::Alpha,
                              particle.alpha.GetValue() * alpha / 256);
     m_anime->Draw(target, start::kBandPattern, x, y + start::kBandY, DrawMode::Alpha, m_bandAlpha.GetValue());
-    if (m_phase == Phase::Sweep || m_phase == Phase::Hold)
+    if (m_phase == Phase::Hold || (m_phase == Phase::Entrance && m_bandAlpha.IsAtEnd()))
     {
         DrawTitle(target, x - m_sweep.GetValue(), y, 128);
         DrawTitle(target, x + m_sweep.GetValue(), y, 128);
@@ -205,69 +220,33 @@ void CChapterStartEffect::DrawTitle(CSurface& target, int x, int y, int alpha)
                   DrawMode::Alpha, alpha);
 }
 
-CChapterEndEffect::CChapterEndEffect(int chapter) : CPhaseEffect(true), m_nIndex(chapter - 1)
+CChapterEndEffect::CChapterEndEffect(int chapter)
+    : CChapterCard(chapter, "章エンド.spm", {end::kHoldFrames, end::kFadeTitleFrames, Phase::FadeTitle})
 {
-    m_anime = LoadSpriteWithPictures("章エンド.spm");
-    m_backgroundAlpha.SetRange(kBackgroundFrames, 0, 256);
     m_titleAlpha.SetRange(kTitleFrames, 0, 256);
+    m_bandAlpha.SetValue(256);
 }
 
-void CChapterEndEffect::Close()
+bool CChapterEndEffect::StepEntrance()
 {
-    if (m_phase == Phase::FadeTitle)
-        return;
-    m_backgroundAlpha.SetValue(0);
-    m_titleAlpha.SetValue(0);
-    m_bandAlpha.SetValue(0);
-    m_phase = Phase::FadeOut;
-    LetScriptGoOn();
-}
-
-void CChapterEndEffect::Step()
-{
-    switch (m_phase)
+    switch (m_entrance)
     {
-    case Phase::BackgroundIn:
-        if (Run(m_backgroundAlpha))
-            m_phase = Phase::TitleIn;
-        break;
-    case Phase::TitleIn:
+    case Entrance::Title:
         if (!Run(m_titleAlpha))
             break;
         m_firstBandX.StartTo(CounterMode::Accelerate, end::kBandFrames, 0);
-        m_phase = Phase::FirstBand;
+        m_entrance = Entrance::FirstBand;
         break;
-    case Phase::FirstBand:
+    case Entrance::FirstBand:
         if (!Run(m_firstBandX))
             break;
         m_secondBandX.Start(CounterMode::Accelerate, end::kBandFrames, end::kSecondBandFrom, end::kSecondBandTo);
-        m_phase = Phase::SecondBand;
+        m_entrance = Entrance::SecondBand;
         break;
-    case Phase::SecondBand:
-        if (!Run(m_secondBandX))
-            break;
-        m_nHoldSteps = end::kHoldFrames;
-        m_phase = Phase::Hold;
-        break;
-    case Phase::Hold:
-        if (--m_nHoldSteps > 0)
-            break;
-        m_titleAlpha.SetRange(end::kFadeTitleFrames, 256, 0);
-        m_bandAlpha = m_titleAlpha;
-        m_phase = Phase::FadeTitle;
-        break;
-    case Phase::FadeTitle:
-        m_bandAlpha.Increment();
-        if (!Run(m_titleAlpha))
-            break;
-        m_backgroundAlpha.SetRange(kBackgroundFrames, 256, 0);
-        m_phase = Phase::FadeOut;
-        break;
-    case Phase::FadeOut:
-        if (Run(m_backgroundAlpha))
-            Release();
-        break;
+    case Entrance::SecondBand:
+        return Run(m_secondBandX);
     }
+    return false;
 }
 
 void CChapterEndEffect::Draw(CSurface& target, int x, int y)

@@ -127,6 +127,10 @@ TEST_F(Info, ARowIsFaintUntilItsCommandRunsOrHasHit)
         m_player->EndWaza(false);
         EXPECT_EQ(running.GetAlpha(), 96) << mode;
         EXPECT_EQ(total.GetAlpha(), 128) << mode;
+        Damage(*m_player, kBlow, 6);
+        EXPECT_EQ(running.GetAlpha(), 256) << mode << ": any hit of the command counts";
+        EXPECT_EQ(other.GetAlpha(), 96) << mode;
+        m_player->GetResults().ResetCombo(true);
     }
 }
 

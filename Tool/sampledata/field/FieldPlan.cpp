@@ -256,14 +256,6 @@ void CheckExits(const FieldPlan& plan)
             throw SourceMistake(exit.place + ": no way leads to this exit");
 }
 
-int GetChipBlock(int terrain)
-{
-    static constexpr int kBlocks[kTerrainCount] = {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 6,  13,
-                                                   14, 15, 16, 10, 10, 10, 10, 17, 18, 19, 20, 21, 22, 23,
-                                                   24, 25, 26, 27, 28, 29, 10, 10, 26, 2,  29, 0};
-    return kBlocks[terrain];
-}
-
 Point GetChipBlockCorner(int block)
 {
     constexpr int kBlocksOfRow = 5;

@@ -31,7 +31,6 @@ void CheckExits(const FieldPlan& plan);
 
 // The chip sheet: five blocks in a row, below one row of cells that is not used.
 constexpr int kChipBlockCount = 30;
-int GetChipBlock(int terrain);
 Point GetChipBlockCorner(int block);
 
 } // namespace sampledata

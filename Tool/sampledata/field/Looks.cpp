@@ -72,7 +72,7 @@ Bytes PaintChipSheet(const LooksOfTerrains& looks)
         const Look* look = looks[terrain].get();
         if (!floors.contains(look))
             floors.emplace(look, PaintFloor(*look));
-        const Point corner = GetChipBlockCorner(GetChipBlock(terrain));
+        const Point corner = GetChipBlockCorner(fieldmap::GetChipBlock(terrain));
         sheet.Draw(floors.at(look), 1, paint::Blend::Over, corner.x, corner.y);
     }
     return ToFile(sheet);

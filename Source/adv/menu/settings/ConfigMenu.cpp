@@ -180,8 +180,8 @@ CButton* CConfigMenu::AddButton(int id, int look, const Rect& cell, bool showsNu
 {
     const ButtonRow& row = GetButtonRow(look);
     const bool isSlider = row.kind == ButtonKind::SettingSlider;
-    CButton* const button = RegisterChildObject(*this, isSlider ? std::make_unique<CSlider>(this, id, look)
-                                                                : std::make_unique<CButton>(this, id, look));
+    CButton* const button =
+        isSlider ? MakeChild<CSlider>(*this, this, id, look) : MakeChild<CButton>(*this, this, id, look);
     // All buttons of a line have one Y, so that left and right lead from one to the next.
     button->SetPos(cell.left + kLabelWidth + row.x, cell.top + (cell.Height() - kButtonHeight) / 2);
     if (isSlider)

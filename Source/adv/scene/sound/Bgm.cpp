@@ -4,7 +4,7 @@
 #include "adv/scene/sound/Voice.h"
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/Pack.h"
-#include "engine/platform/file/Paths.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "engine/platform/sound/WaveStream.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -16,24 +16,13 @@
 TObjectPointer<CBgm> g_currentBgm;
 std::vector<TObjectPointer<CBgm>> g_liveBgms;
 
-namespace
-{
-
-// Whether the music's file could be opened, as "ogg" or as "wav".
-bool OpenEither(const std::string& file, auto open)
-{
-    return open(ReplaceExtension(file, "ogg")) || open(ReplaceExtension(file, "wav"));
-}
-
-} // namespace
-
 CBgm::CBgm(int number, int fadeIn, int volume, int startVolume, int pan, int speed, int startMs)
     : CSoundObject(&Settings::bgmVolume, 128), m_stream(std::make_shared<CWaveStream>())
 {
     m_nId = number;
     const BgmRow* const row = g_gameTables.bgms.Find(number);
-    if (!row ||
-        !OpenEither(row->file, [&](const std::string& name) { return m_stream->Load(g_contentPack.get(), name); }))
+    const auto open = [&](const std::string& file) { return m_stream->Load(g_contentPack.get(), file); };
+    if (!row || std::ranges::none_of(GetSoundFiles(row->file), open))
     {
         Trace("BGM(%s)の初期化に失敗しました", row ? row->file.c_str() : "");
         Release();
@@ -82,7 +71,7 @@ void CBgm::CrossFade(int number, int time)
     const auto fadeTo = [&](const std::string& name) {
         return m_stream->CrossFadeTo(g_contentPack.get(), name, time * 10);
     };
-    if (OpenEither(to->file, fadeTo))
+    if (std::ranges::any_of(GetSoundFiles(to->file), fadeTo))
         SetFullVolume(time, to->volume);
     else
         Trace("BGM(%s)のクロスフェードに失敗しました", to->file.c_str());

@@ -130,12 +130,14 @@ void CComboInfoParts::DrawBar(CSurface& target, Point at) const
 
 int CComboInfoParts::GetAlpha() const
 {
-    if (m_nHits > 0)
-        return kFullAlpha;
     if (m_nIndex == kTotal)
-        return 128;
+        return m_nHits > 0 ? kFullAlpha : 128;
+    if (!m_unit)
+        return 96;
     const int slot = m_log ? m_log->commandSlot : m_nIndex;
-    return m_unit && m_unit->IsInWaza() && m_unit->m_combat.commandSlot == slot ? kFullAlpha : 96;
+    const CAttackResultRecord* const record = m_unit->GetResults().GetRecord(slot);
+    const bool isRunning = m_unit->IsInWaza() && m_unit->m_combat.commandSlot == slot;
+    return isRunning || (record && record->m_hits.combo > 0) ? kFullAlpha : 96;
 }
 
 void CComboInfoParts::Draw(CSurface& target, int x, int y)

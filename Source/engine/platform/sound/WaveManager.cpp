@@ -27,12 +27,16 @@ std::shared_ptr<CWave> LoadWaveShared(const std::string& name, int speed, bool q
     return g_waveManager ? g_waveManager->Load(g_contentPack.get(), name, speed, queue) : nullptr;
 }
 
+std::array<std::string, 2> GetSoundFiles(const std::string& name)
+{
+    return {ReplaceExtension(name, "ogg"), ReplaceExtension(name, "wav")};
+}
+
 std::shared_ptr<CWave> LoadSoundOggOrWav(const std::string& name, int speed, bool queue)
 {
-    for (const char* extension : {"ogg", "wav"})
+    for (const std::string& file : GetSoundFiles(name))
     {
         // A queued load tells too late that its file is missing.
-        const std::string file = ReplaceExtension(name, extension);
         const bool isThere = g_contentPack && g_contentPack->Exists(file);
         if (std::shared_ptr<CWave> wave = LoadWaveShared(file, speed, queue && isThere))
             return wave;

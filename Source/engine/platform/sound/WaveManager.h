@@ -4,6 +4,7 @@
 #include "engine/platform/sound/WaveData.h"
 #include "engine/platform/thread/ResourceCache.h"
 
+#include <array>
 #include <cstddef>
 #include <memory>
 #include <string>
@@ -44,7 +45,9 @@ extern std::unique_ptr<CWaveManager> g_waveManager;
 // From the content archive.
 std::shared_ptr<CWave> LoadWaveShared(const std::string& name, int speed = 10, bool queue = false);
 
-// With the extension "ogg", else "wav", whatever the name says.
+// Where a sound can be, whatever its name ends in: a file with the extension "ogg", else one with "wav".
+std::array<std::string, 2> GetSoundFiles(const std::string& name);
+// The first of these that is there.
 std::shared_ptr<CWave> LoadSoundOggOrWav(const std::string& name, int speed = 10, bool queue = false);
 // The same in the background, for whoever makes himself ready to play it later.
 inline std::shared_ptr<CWave> LoadSoundForLater(const std::string& name)

@@ -157,21 +157,9 @@ void CCostumeDetailWindow::Refresh()
 
 void CCostumeDetailWindow::StartShow()
 {
-    m_flash.Start();
+    CFlashWindow::StartShow();
     if (m_card)
         m_card->StartFlash();
-}
-
-void CCostumeDetailWindow::Update()
-{
-    if (m_flash.Step())
-        Refresh();
-}
-
-void CCostumeDetailWindow::Draw(CSurface& target, int x, int y)
-{
-    DrawPicture(*this, target, x, y);
-    m_flash.Draw(target, GetObjectRect(*this, x, y));
 }
 
 void CCostumeDetailWindow::SetX(int x)

@@ -43,18 +43,13 @@ private:
 };
 
 // A card, and a line for each of the costume's five effects. A costume that it has shown is no longer new.
-class CCostumeDetailWindow final : public CObject
+class CCostumeDetailWindow final : public CFlashWindow
 {
 public:
     CCostumeDetailWindow(const CostumeView& view, int x, int y);
 
     int GetItemNo() const { return m_nItem; }
-    // It flashes, and shows the costume as it is then.
-    void StartShow();
-    bool IsAnimating() const { return m_flash.IsRunning(); }
-
-    void Update() override;
-    void Draw(CSurface& target, int x, int y) override;
+    void StartShow() override; // its card, too
     void Refresh() override;
     void SetX(int x) override;
     void SetY(int y) override;
@@ -62,5 +57,4 @@ public:
 private:
     const int m_nItem;
     TObjectPointer<CCostumeInfoWindow> m_card;
-    WhiteFlash m_flash;
 };

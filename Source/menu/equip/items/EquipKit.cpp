@@ -175,6 +175,18 @@ void WhiteFlash::Draw(CSurface& target, const Rect& area) const
         target.FillRect(ToFloat(area), 0xFFFFFF, DrawMode::Add, m_light.GetValue());
 }
 
+void CFlashWindow::Update()
+{
+    if (m_flash.Step())
+        Refresh();
+}
+
+void CFlashWindow::Draw(CSurface& target, int x, int y)
+{
+    DrawPicture(*this, target, x, y);
+    m_flash.Draw(target, GetObjectRect(*this, x, y));
+}
+
 void ChangeMarker::Show(CObject& menu, int x, int y)
 {
     if (m_arrow)

@@ -74,6 +74,20 @@ private:
     CCounter m_light;
 };
 
+// A window that paints itself once and can flash: it turns white, and shows the item as it is then.
+class CFlashWindow : public CObject
+{
+public:
+    virtual void StartShow() { m_flash.Start(); }
+    bool IsAnimating() const { return m_flash.IsRunning(); }
+
+    void Update() override;
+    void Draw(CSurface& target, int x, int y) override;
+
+private:
+    WhiteFlash m_flash;
+};
+
 // The blinking arrow between what is equipped and what would take its place.
 class ChangeMarker
 {

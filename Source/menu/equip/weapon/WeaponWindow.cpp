@@ -197,15 +197,3 @@ void CWeaponDetailWindow::Refresh()
     DrawValueNumber(*picture, 452, 91, 0, weapon.subSlots);
     DrawEffect(*picture, weapon, 215, 50);
 }
-
-void CWeaponDetailWindow::Update()
-{
-    if (m_flash.Step())
-        Refresh();
-}
-
-void CWeaponDetailWindow::Draw(CSurface& target, int x, int y)
-{
-    DrawPicture(*this, target, x, y);
-    m_flash.Draw(target, GetObjectRect(*this, x, y));
-}

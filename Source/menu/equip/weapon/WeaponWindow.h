@@ -39,7 +39,7 @@ private:
 };
 
 // The small card of a weapon, for lists. A weapon that it has shown is no longer new.
-class CWeaponDetailWindow final : public CObject
+class CWeaponDetailWindow final : public CFlashWindow
 {
 public:
     CWeaponDetailWindow(int weapon, int x, int y);
@@ -47,15 +47,8 @@ public:
     void SetWeapon(int weapon);
     int GetItemNo() const { return m_nWeapon; }
 
-    // It flashes, and shows the weapon as it is then.
-    void StartShow() { m_flash.Start(); }
-    bool IsAnimating() const { return m_flash.IsRunning(); }
-
-    void Update() override;
-    void Draw(CSurface& target, int x, int y) override;
     void Refresh() override;
 
 private:
     int m_nWeapon;
-    WhiteFlash m_flash;
 };
