@@ -23,10 +23,10 @@
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Pack.h"
-#include "engine/platform/file/Paths.h"
 #include "game/SceneSteps.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/PartyRoles.h"
+#include "game/party/PreviousGame.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/FieldRows.h"
@@ -46,9 +46,6 @@ namespace
 constexpr int kFirstVersion = 1;
 constexpr int kVersion = 2;
 constexpr int kNoMap = -1;
-
-constexpr char kPreviousGame[] = "Duskmere";
-constexpr int kPreviousSettingsVersion = 110;
 
 // Numbers of g_hudSwitch.
 enum OptionSwitch
@@ -249,14 +246,6 @@ void ApplyBattleSettings(bool isFurtherRound)
         GetCostumeManager().CheckBonusPacks();
     g_battleStatus.RecalcAllHeroines();
     CBattleCommon::ApplyUnlockState();
-}
-
-void DetectPreviousGameSave()
-{
-    CFile file;
-    if (file.Open(GetProgramFolder() + "\\..\\" + kPreviousGame + "\\Save\\Config.dat") &&
-        file.ReadInt() == kPreviousSettingsVersion && file.GetString() == kPreviousGame)
-        g_battleStatus.previousGameFound = 1;
 }
 
 void CBattleCommon::ApplyUnlockState()

@@ -20,8 +20,6 @@ void RebuildBattle();
 
 // What a new game needs beside a new party.
 void ApplyBattleSettings(bool isFurtherRound);
-// Players of the maker's previous game get a present.
-void DetectPreviousGameSave();
 
 namespace CBattleCommon
 {

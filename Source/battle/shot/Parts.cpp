@@ -8,8 +8,8 @@
 #include "state/InputState.h"
 #include "ui/ObjectManager.h"
 #include "waza/event/EventVal.h"
+#include "waza/event/body/EventChange.h"
 #include "waza/event/body/EventSprite.h"
-#include "waza/event/fight/EventUnitState.h"
 
 #include <algorithm>
 #include <bit>

@@ -9,6 +9,7 @@
 #include "dressup/model/DressUpUnit.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/PartyRoles.h"
+#include "state/BattleScene.h"
 
 #include <algorithm>
 
@@ -25,6 +26,17 @@ int GetPlayersSkill(int effect)
 {
     const CMeka* player = GetPlayerUnit();
     return player != nullptr ? player->GetSkill(effect) : 0;
+}
+
+void GiveExperience(int heroine, int amount, std::vector<int>& risen)
+{
+    const int before = g_battleStatus.heroines[heroine].level;
+    g_battleStatus.AddExp(heroine, amount);
+    for (int level = before; level < g_battleStatus.heroines[heroine].level; ++level)
+    {
+        g_battleStatus.AddGrowth(heroine);
+        risen.push_back(heroine);
+    }
 }
 } // namespace
 
@@ -81,6 +93,28 @@ void ChangeHp(CUnit& record, int hp)
     record.SetHp(hp);
     if (!record.GetLiveUnit() && !record.m_bPartner)
         KeepHp(record);
+}
+
+std::vector<int> ShareExperience(int heroine, int amount)
+{
+    std::vector<int> risen;
+    if (amount < 1 || !IsHeroine(heroine))
+        return risen;
+    if (!IsHudBattle() || g_battleMode == BattleMode::Practice)
+    {
+        GiveExperience(heroine, amount, risen);
+        return risen;
+    }
+
+    const auto skill = [](int owner, int effect) { return g_battleStatus.GetSkillEffectValue(owner, -1, effect); };
+    GiveExperience(heroine, Percent(amount, 100 + skill(heroine, SkillEffect::Experience)), risen);
+    const int partner = GetPartnerUnit() ? GetPartnerUnit()->GetHeroine() : -1;
+    if (heroine != g_battleStatus.battleLeader || !IsHeroine(partner))
+        return risen;
+    const int share = skill(heroine, SkillEffect::PartnerExperience) + skill(partner, SkillEffect::ExperienceAlongside);
+    if (share > 0)
+        GiveExperience(partner, std::max(Percent(amount, share), 1), risen);
+    return risen;
 }
 
 void AddBattleGainWithTrust(int experience)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 class CMeka;
 class CUnit;
 
@@ -17,6 +19,10 @@ void KeepHp(const CUnit& record);
 void ChangePlayer(CUnit& record, int charNo);
 // For scripts: on a field map the party hears of it at once, a fight tells at its end.
 void ChangeHp(CUnit& record, int hp);
+
+// Gives a heroine experience, with the levels and the growth that come of it. In a fight her skills add to it, and the
+// leader shares with her partner. Answers who has risen, once for each new level.
+std::vector<int> ShareExperience(int heroine, int amount);
 
 // They add to what the running battle has earned, and do nothing without one.
 // Experience: the partner gets a share that grows with the trust between the two.

@@ -112,6 +112,7 @@ enum : int
     Libido = 120,
 
     SingleArmour = 127,
-    RescueSupport = 138, // the partner comes when her leader is broken
+    RescueSupport = 138,       // the partner comes when her leader is broken
+    ExperienceAlongside = 139, // what a partner learns from her leader's fights
 };
 } // namespace SkillEffect

@@ -1,16 +1,18 @@
 #include "waza/event/EventVal.h"
 #include "waza/event/body/EventAngleEx.h"
-#include "waza/event/body/EventBlink.h"
+#include "waza/event/body/EventChange.h"
 #include "waza/event/body/EventMovement.h"
 #include "waza/event/body/EventSprite.h"
-#include "waza/event/fight/EventEffect.h"
 #include "waza/event/fight/EventHit.h"
 #include "waza/event/fight/EventInput.h"
 #include "waza/event/fight/EventMultiLock.h"
 #include "waza/event/fight/EventUnitState.h"
+#include "waza/event/show/EventBlink.h"
 #include "waza/event/show/EventCamera.h"
+#include "waza/event/show/EventEffect.h"
 #include "waza/event/show/EventScreen.h"
 #include "waza/event/show/EventSound.h"
+#include "waza/event/show/EventWazaSelect.h"
 
 #include <iterator>
 

@@ -1,8 +1,6 @@
 #include "waza/event/EventVal.h"
 
-#include "waza/asset/Anvelt.h"
 #include "waza/file/ToolFields.h"
-#include "waza/move/WazaGroup.h"
 
 void CEventVal::Fields(ToolFields& f)
 {
@@ -17,20 +15,4 @@ void CEventValRandom::Fields(ToolFields& f)
 void CEventTerm::Fields(ToolFields& f)
 {
     f.Term("term", term);
-}
-
-void CEventWazaSelect::Fields(ToolFields& f)
-{
-    f("グループ番号", group);
-    f("技番号", move);
-}
-
-void CEventWazaSelect::RegisterAnvelt(CAnvelt& set) const
-{
-    set.AddWaza(group, move);
-}
-
-std::string CEventWazaSelect::GetDescription() const
-{
-    return GetWazaGroupName(group) + " ： " + GetWazaName(group, move);
 }

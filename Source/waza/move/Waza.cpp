@@ -1,6 +1,6 @@
 #include "waza/move/Waza.h"
 
-#include "waza/event/fight/EventEffect.h"
+#include "waza/event/show/EventEffect.h"
 #include "waza/file/ToolFields.h"
 
 #include <algorithm>

@@ -83,6 +83,15 @@ TEST_F(ScriptCompilerTest, HandsValuesToMarkers)
     EXPECT_THAT(g_scriptLog, ElementsAre("4", "9 3 4"));
 }
 
+TEST_F(ScriptCompilerTest, KnowsParametersByTheirFormerNames)
+{
+    const auto compile = [](const char* line) { return sampledata::CompileScripts({{"Test.txt", line}}, {}); };
+    EXPECT_EQ(compile("ShowGetItemRare(items3: \"a\", count: 2)"),
+              compile("ShowGetItemRare(\"\", \"\", \"a\", heroine: 2)"));
+    EXPECT_EQ(compile("AddFieldUnitMove(d: 4, unit: 1)"), compile("AddFieldUnitMove(key2: 4, event: 1)"));
+    EXPECT_NE(compile("AddFieldUnitMove(d: 4)"), compile("AddFieldUnitMove(c: 4)"));
+}
+
 TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)
 {
     const std::pair<const char*, const char*> cases[] = {

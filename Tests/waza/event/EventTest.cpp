@@ -4,11 +4,11 @@
 #include "waza/event/EventVal.h"
 #include "waza/event/body/EventAngleEx.h"
 #include "waza/event/body/EventSprite.h"
-#include "waza/event/fight/EventEffect.h"
 #include "waza/event/fight/EventHit.h"
 #include "waza/event/fight/EventInput.h"
 #include "waza/event/fight/EventUnitState.h"
 #include "waza/event/show/EventCamera.h"
+#include "waza/event/show/EventEffect.h"
 #include "waza/event/show/EventScreen.h"
 
 #include <gtest/gtest.h>

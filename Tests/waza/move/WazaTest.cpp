@@ -4,8 +4,8 @@
 #include "engine/platform/file/Pack.h"
 #include "waza/ToolBytes.h"
 #include "waza/event/EventVal.h"
-#include "waza/event/fight/EventEffect.h"
 #include "waza/event/fight/EventHit.h"
+#include "waza/event/show/EventEffect.h"
 #include "waza/event/show/EventSound.h"
 #include "waza/move/WazaGroup.h"
 

@@ -5,6 +5,7 @@
 #include "waza/asset/Anvelt.h"
 #include "waza/asset/SeGroupManager.h"
 #include "waza/event/EventVal.h"
+#include "waza/event/body/EventChange.h"
 #include "waza/event/body/EventSprite.h"
 #include "waza/event/fight/EventHit.h"
 #include "waza/event/fight/EventUnitState.h"

@@ -5,10 +5,10 @@
 #include "sampledata/master/Terms.h"
 #include "waza/event/EventVal.h"
 #include "waza/event/body/EventAngleEx.h"
-#include "waza/event/fight/EventEffect.h"
+#include "waza/event/body/EventChange.h"
 #include "waza/event/fight/EventHit.h"
 #include "waza/event/fight/EventInput.h"
-#include "waza/event/fight/EventUnitState.h"
+#include "waza/event/show/EventEffect.h"
 #include "waza/event/show/EventSound.h"
 #include "waza/file/ToolFields.h"
 

@@ -72,7 +72,7 @@ constexpr Use kUses[] = {
     {"GetEnemyInfoB", "row", kEnemy},
     {"Meka_SetEnemyInfo", "row", kEnemy},
     {"AddEncountB", "v4", kEnemy},
-    {"AddFieldUnit", "c", kEnemy},
+    {"AddFieldUnit", "enemy", kEnemy},
     {"ShowVisual", "visual", "visual"},
     {"CreateBufferVisual", "visual", "visual"},
     {"PlayBGM", "bgm", "tune"},

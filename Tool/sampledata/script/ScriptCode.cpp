@@ -2,6 +2,7 @@
 
 #include "engine/script/CommandList.h"
 #include "sampledata/Text.h"
+#include "sampledata/script/FormerNames.h"
 
 #include <algorithm>
 #include <sstream>
@@ -32,6 +33,13 @@ std::vector<ScriptParameter> GetParameters(const CommandInfo& command)
         const int value = end == std::string::npos ? 0 : std::stoi(word.substr(end + 1));
         const Expression::Kind kind = isText ? Expression::Text : Expression::Number;
         parameters.push_back({word.substr(0, end), {.kind = kind, .number = value}});
+    }
+    if (const auto* former = std::ranges::find(kFormerNames, command.id, &FormerNames::command);
+        former != std::end(kFormerNames))
+    {
+        std::istringstream names{std::string(former->parameters)};
+        for (ScriptParameter& parameter : parameters)
+            names >> parameter.formerName;
     }
     return parameters;
 }
@@ -346,7 +354,9 @@ std::vector<Expression> ScriptCode::ArrangeArguments(const Expression& call,
         std::size_t place = i;
         if (!call.names[i].empty())
         {
-            const auto named = [&](const ScriptParameter& parameter) { return parameter.name == call.names[i]; };
+            const auto named = [&](const ScriptParameter& parameter) {
+                return parameter.name == call.names[i] || parameter.formerName == call.names[i];
+            };
             place = std::find_if(parameters.begin(), parameters.end(), named) - parameters.begin();
             if (place == parameters.size())
                 Fail(call.text + " has no " + call.names[i]);

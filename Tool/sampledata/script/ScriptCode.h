@@ -28,6 +28,7 @@ struct ScriptParameter
     std::string name;
     Expression value; // without an argument; tells the type as well
     bool isNeeded = false;
+    std::string formerName = {}; // works as well
 };
 
 struct ScriptFunction

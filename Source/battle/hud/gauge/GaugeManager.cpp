@@ -9,6 +9,7 @@
 #include "battle/hud/info/ComboInfoList.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/PartyInBattle.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
 #include "ui/LoadSprite.h"
@@ -28,37 +29,6 @@ constexpr const char* kSpriteFiles[] = {"HpGauge.spm", "ForceGauge.spm", "Libido
                                         "ExciteGauge.spm"};
 constexpr Point kMoneyPlace{150, 72};
 constexpr int kComboListMargin = 200;
-
-// Skill effects, in percent.
-constexpr int kMoreExperience = 117;
-constexpr int kSharesExperience = 118;
-constexpr int kLearnsAlongside = 139;
-
-// `onLevel(heroine)` hears of each level that somebody gains.
-void ShareExperience(int heroine, int amount, auto onLevel)
-{
-    const auto give = [&](int receiver, int experience) {
-        const int before = g_battleStatus.heroines[receiver].level;
-        g_battleStatus.AddExp(receiver, experience);
-        for (int level = before; level < g_battleStatus.heroines[receiver].level; ++level)
-        {
-            g_battleStatus.AddGrowth(receiver);
-            onLevel(receiver);
-        }
-    };
-    if (amount < 1 || !IsHeroine(heroine))
-        return;
-    if (!IsHudBattle() || g_battleMode == BattleMode::Practice)
-        return give(heroine, amount);
-
-    const auto skill = [](int owner, int effect) { return g_battleStatus.GetSkillEffectValue(owner, -1, effect); };
-    give(heroine, Percent(amount, 100 + skill(heroine, kMoreExperience)));
-    const int partner = GetPartnerUnit() ? GetPartnerUnit()->GetHeroine() : -1;
-    if (heroine != g_battleStatus.battleLeader || !IsHeroine(partner))
-        return;
-    if (const int share = skill(heroine, kSharesExperience) + skill(partner, kLearnsAlongside); share > 0)
-        give(partner, std::max(Percent(amount, share), 1));
-}
 
 // The holder is empty at once, also while the gauge slides out.
 void Dismiss(CObjectPointer& gauge, bool isAnimated)
@@ -224,18 +194,14 @@ void CGaugeManager::OpenAnveltGauge(int y, int priority, bool isRight, bool isAn
 
 void CGaugeManager::AddExperience(int heroine, int amount)
 {
-    ShareExperience(heroine, amount, [this](int receiver) {
+    for (const int receiver : ShareExperience(heroine, amount))
+    {
         TObjectPointer<CLevelUpEffect>& effect = m_levelUps[receiver != g_battleStatus.battleLeader];
         if (!effect)
             effect.Set(MakeChild<CLevelUpEffect>(*this, IsHudBattle() ? GetPlayerUnit() : nullptr));
         if (effect)
             effect->AddEntry();
-    });
-}
-
-void CGaugeManager::AddExperienceUnannounced(int heroine, int amount)
-{
-    ShareExperience(heroine, amount, [](int) {});
+    }
 }
 
 // What happens to the units

@@ -73,11 +73,8 @@ public:
     // A priority below 0 is its own.
     void OpenAnveltGauge(int y, int priority, bool isRight, bool isAnimated);
 
-    // Gives a heroine experience, with the levels and the growth that come of it. In a fight her skills add to it,
-    // and the leader shares with her partner.
+    // ShareExperience, which each new level announces with its sounds and voices.
     void AddExperience(int heroine, int amount);
-    // The same without sounds and voices, for a scene that ends.
-    static void AddExperienceUnannounced(int heroine, int amount);
 
     // The player's unit gets the first main gauge, and every unit its mini gauge.
     void RefreshUnit(CMeka& unit);

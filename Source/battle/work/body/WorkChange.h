@@ -2,7 +2,7 @@
 
 #include "battle/object/WorkObject.h"
 #include "battle/term/TermCheck.h"
-#include "waza/event/fight/EventUnitState.h"
+#include "waza/event/body/EventChange.h"
 
 // Queues its action on every tick on which its condition holds. It is how a block ends.
 class CWorkChange : public WorkOf<CEventChange>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/object/SubSlots.h"
-#include "waza/event/body/EventBlink.h"
+#include "waza/event/show/EventBlink.h"
 
 #include <cstdint>
 

@@ -3,8 +3,8 @@
 #include "battle/object/BattleObjectParam.h"
 #include "battle/object/SubSlots.h"
 #include "battle/object/WorkOutputs.h"
-#include "waza/event/EventVal.h"
-#include "waza/event/fight/EventEffect.h"
+#include "waza/event/show/EventEffect.h"
+#include "waza/event/show/EventWazaSelect.h"
 
 class CLaser;
 

@@ -1,6 +1,7 @@
 #include "menu/common/popup/AddExperienceEffect.h"
 
 #include "battle/hud/gauge/GaugeManager.h"
+#include "battle/unit/PartyInBattle.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
@@ -124,7 +125,7 @@ void CAddExperienceEffect::Release()
     if (IsReleased())
         return;
     m_countSound.Stop();
-    CGaugeManager::AddExperienceUnannounced(m_nHeroine, std::exchange(m_nPending, 0));
+    ShareExperience(m_nHeroine, std::exchange(m_nPending, 0));
     CObject::Release();
 }
 

@@ -74,11 +74,6 @@ std::string CEventStatus::GetDescription() const
     return text;
 }
 
-void CEventChange::Fields(ToolFields& f)
-{
-    f.TermList(change);
-}
-
 void CEventChangeWeapon::Fields(ToolFields& f)
 {
     f("武器タイプ", weapon);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "waza/event/SubEvents.h"
-#include "waza/term/TermChange.h"
 
 #include <array>
 
@@ -62,17 +61,6 @@ struct CEventStatus : EventOf<CEventStatus>
     void RegisterAnvelt(CAnvelt& set) const override { sub.RegisterAnvelt(kEffect, set); }
     void AdjustFrames() override { sub.FitWindows(GetInnerWindow()); }
     std::string GetDescription() const override;
-};
-
-// Goes on to another turn or move, or ends the object, as soon as its condition holds.
-struct CEventChange : EventOf<CEventChange>
-{
-    static constexpr const char* kTag = "Source\\event\\CEventChange";
-
-    CTermChange change;
-
-    void Fields(ToolFields& f) override;
-    void RegisterAnvelt(CAnvelt& set) const override { change.RegisterAnvelt(set); }
 };
 
 // Puts another weapon into the unit's hand until the move ends.

@@ -1,4 +1,4 @@
-#include "waza/event/body/EventBlink.h"
+#include "waza/event/show/EventBlink.h"
 
 #include "base/Format.h"
 #include "waza/event/NameOf.h"

@@ -1,8 +1,9 @@
-#include "waza/event/fight/EventEffect.h"
+#include "waza/event/show/EventEffect.h"
 
 #include "base/Format.h"
 #include "waza/event/EventVal.h"
 #include "waza/event/NameOf.h"
+#include "waza/event/show/EventWazaSelect.h"
 #include "waza/file/ToolFields.h"
 #include "waza/move/WazaGroup.h"
 

@@ -1,4 +1,4 @@
-#include "battle/script/BattleSave.h"
+#include "game/party/PreviousGame.h"
 
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/Paths.h"
