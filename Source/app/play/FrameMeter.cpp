@@ -4,13 +4,13 @@
 #include "engine/platform/file/ContentListener.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
+#include "host/Process.h"
 #include "host/Text.h"
 
 #include <algorithm>
 #include <ctime>
 #include <functional>
 #include <malloc.h>
-#include <sys/resource.h>
 #include <thread>
 #include <utility>
 
@@ -35,14 +35,6 @@ void TouchMemory()
     std::vector<std::vector<char>> blocks;
     for (int block = 0; block < 28; ++block)
         blocks.emplace_back(25 * kMegabyte, 1);
-}
-
-// Of this thread: each first touch of a page of memory, which costs far more on some machines than on others.
-long CountPageFaults()
-{
-    rusage usage{};
-    getrusage(RUSAGE_THREAD, &usage);
-    return usage.ru_minflt;
 }
 
 } // namespace
@@ -75,7 +67,7 @@ FrameMeter::~FrameMeter()
 void FrameMeter::BeginFrame()
 {
     m_due = std::chrono::steady_clock::now() + kFrame;
-    m_pageFaults = CountPageFaults();
+    m_pageFaults = host::CountPageFaults();
     m_begin = m_partBegin = GetThreadMilliseconds();
     m_isLoading = false;
     m_parts.clear();
@@ -94,7 +86,7 @@ void FrameMeter::EndFrame(int number)
 {
     EndPart("drawing");
     ++m_frameCount;
-    if (const long faults = CountPageFaults() - m_pageFaults; faults > kNotableFaults)
+    if (const long faults = host::CountPageFaults() - m_pageFaults; faults > kNotableFaults)
         m_parts += Format(" (%d page faults)", static_cast<int>(faults));
     if (const double time = m_partBegin - m_begin; time > kLongFrame)
         m_longFrames.push_back({number, time, m_isLoading, m_parts + (m_files.empty() ? "" : "; reads" + m_files)});
