@@ -20,6 +20,7 @@
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "engine/platform/window/Input.h"
 #include "engine/script/Script.h"
 #include "fieldmap/manager/FieldScene.h"
@@ -38,7 +39,6 @@
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
-#include "ui/LoadAhead.h"
 #include "ui/MouseCursor.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemFonts.h"
@@ -234,7 +234,7 @@ bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
     CreateMouseCursor();
     m_bReady = true;
     g_saveWriter.m_isInBackground = true;
-    CLoadAhead::s_isInBackground = !RecordedPlay::IsOn() || RecordedPlay::IsMeasured();
+    g_loadsBesideGame = !RecordedPlay::IsOn() || RecordedPlay::IsMeasured();
     CreateLoadingThread();
     LoadSystemGlyphFonts();
     InitBattleSystem();

@@ -2,6 +2,7 @@
 
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/window/MessageLoop.h"
+#include "engine/script/LookaheadThread.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "state/ControllerState.h"
@@ -25,10 +26,18 @@ bool RestartGame()
     return g_systemData.restart && GetGameManager().LoadScript(start.name, start.entry);
 }
 
+// The scene that was left stays until the first pictures of the next one are there. Whoever skips does not want that,
+// and behind the loading picture nobody would notice.
+bool IsPlaceReady()
+{
+    return !g_lookahead || g_nSkipLevel != SkipLevel::None || GetGameManager().IsLoading() ||
+           g_lookahead->IsPlaceReady();
+}
+
 void RunMainScript()
 {
     while (g_nWaitWord == WaitWord::Run && g_nControllerState != ControllerState::Loading &&
-           !GetMessageLoop().IsQuitting())
+           !GetMessageLoop().IsQuitting() && IsPlaceReady())
     {
         if (g_mainScript->Execute())
             continue;

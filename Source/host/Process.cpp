@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <spawn.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <thread>
@@ -102,6 +103,13 @@ bool RunProgram(const std::string& program, const std::vector<std::string>& argu
     while (child != 0 && waitpid(child, nullptr, 0) < 0 && errno == EINTR)
         ;
     return child != 0;
+}
+
+long CountPageFaults()
+{
+    rusage usage{};
+    getrusage(RUSAGE_THREAD, &usage);
+    return usage.ru_minflt;
 }
 
 } // namespace host

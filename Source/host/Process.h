@@ -34,4 +34,8 @@ bool StartProgram(const std::string& program, const std::vector<std::string>& ar
 // The same, and waits for its end, however long that takes. False when it cannot be started.
 bool RunProgram(const std::string& program, const std::vector<std::string>& arguments);
 
+// Of this thread since its start: each first touch of a page of memory, which costs far more on some machines than on
+// others.
+long CountPageFaults();
+
 } // namespace host

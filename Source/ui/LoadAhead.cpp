@@ -1,9 +1,13 @@
 #include "ui/LoadAhead.h"
 
 #include "engine/graphics/Surface.h"
+#include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
+
+#include <algorithm>
 
 CLoadAhead::~CLoadAhead() = default;
 
@@ -20,22 +24,28 @@ void CLoadAhead::AddPictures(const std::string& spriteFile)
     AddPictures(LoadAnimeShared(spriteFile));
 }
 
+void CLoadAhead::AddPicture(const std::string& name)
+{
+    m_pictures.push_back(LoadSurfaceByName(name, SurfaceType::Texture, true));
+}
+
 void CLoadAhead::AddSound(const std::string& name)
 {
-    m_sounds.push_back(LoadSoundOggOrWav(name, 10, true));
+    m_sounds.push_back(LoadSoundForLater(name));
 }
 
 bool CLoadAhead::IsLoading() const
 {
+    const auto isLoading = [](const std::shared_ptr<CSurface>& picture) {
+        if (!picture || picture->IsLoaded() || picture->HasLoadFailed())
+            return false;
+        if (!g_loadsBesideGame)
+            picture->FinishLoad();
+        return g_loadsBesideGame;
+    };
     for (const std::shared_ptr<CAnime>& sprite : m_sprites)
         for (int entry = 0; entry < sprite->GetSurfaceCount(); ++entry)
-        {
-            const std::shared_ptr<CSurface> picture = sprite->FindSurface(entry);
-            if (!picture || picture->IsLoaded() || picture->HasLoadFailed())
-                continue;
-            if (s_isInBackground)
+            if (isLoading(sprite->FindSurface(entry)))
                 return true;
-            picture->FinishLoad();
-        }
-    return false;
+    return std::ranges::any_of(m_pictures, isLoading);
 }

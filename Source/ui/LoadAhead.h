@@ -5,6 +5,7 @@
 #include <vector>
 
 class CAnime;
+class CSurface;
 class CWave;
 
 // Pictures and sounds that are wanted in a moment: the loaders read them in the background, and whoever asks for them
@@ -20,16 +21,15 @@ public:
     // The pictures of a pattern, or of all with a negative one. A missing file does no harm, here and below.
     void AddPictures(const std::shared_ptr<CAnime>& sprite, int pattern = -1);
     void AddPictures(const std::string& spriteFile);
+    void AddPicture(const std::string& name);
     // Without extension.
     void AddSound(const std::string& name);
 
-    // Some pictures are still being read.
+    // Some pictures are still being read. Without g_loadsBesideGame it waits for them.
     bool IsLoading() const;
-
-    // While a player plays. Otherwise IsLoading() waits for the loader, so that everything is the same each time.
-    static inline bool s_isInBackground = false;
 
 private:
     std::vector<std::shared_ptr<CAnime>> m_sprites;
+    std::vector<std::shared_ptr<CSurface>> m_pictures;
     std::vector<std::shared_ptr<CWave>> m_sounds;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
+#include "engine/graphics/sprite/LateImages.h"
 
 std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name)
 {
@@ -13,6 +14,6 @@ std::shared_ptr<CAnime> LoadSpriteWithPictures(const std::string& name)
 {
     std::shared_ptr<CAnime> sprite = LoadSpriteOrEmpty(name);
     for (int entry = 0; entry < sprite->GetSurfaceCount(); ++entry)
-        sprite->EnsureSurface(entry);
+        RequestImage(*sprite, entry);
     return sprite;
 }

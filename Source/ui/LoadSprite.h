@@ -11,5 +11,6 @@ class CAnime;
 // Each of its pictures is loaded when it is drawn first.
 std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name);
 
-// All its pictures are loaded now: for what must not halt when it appears.
+// All its pictures are asked for now, and while a player plays their loader reads them: for what must not halt when it
+// appears.
 std::shared_ptr<CAnime> LoadSpriteWithPictures(const std::string& name);

@@ -4,6 +4,7 @@
 #include "engine/graphics/ClipScope.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "engine/graphics/sprite/LateImages.h"
 #include "state/SystemData.h"
 #include "ui/ObjectSlots.h"
 #include "ui/ScenePicture.h"
@@ -237,6 +238,7 @@ bool CObjectManager::DrawScene(CSurface& target)
 void CObjectManager::DrawInterface(CSurface& target)
 {
     const Point shake = ShakeOf(ShakeType::Messages);
+    g_livePicture = &target;
     ++m_nDraws;
     for (std::size_t i = 0; i < m_drawOrder.size(); ++i)
     {
@@ -245,6 +247,7 @@ void CObjectManager::DrawInterface(CSurface& target)
             DrawObject(object, target, object.m_nLayer & Layer::Message ? shake : Point{});
     }
     --m_nDraws;
+    g_livePicture = nullptr;
 }
 
 void CObjectManager::DrawObject(CObject& object, CSurface& target, Point origin) const

@@ -105,8 +105,9 @@ private:
 PackMethod GetPackMethod(std::string_view archive)
 {
     constexpr std::pair<std::string_view, PackMethod> kMethods[] = {
-        {archive::kConfig, PackMethod::Zlib},    {archive::kScript, PackMethod::Slide},
-        {archive::kSprite, PackMethod::Huffman}, {archive::kFont, PackMethod::Stored},
+        {archive::kConfig, PackMethod::Huffman},
+        {archive::kScript, PackMethod::Slide},
+        {archive::kFont, PackMethod::Stored},
         {archive::kMovie, PackMethod::InMemory},
     };
     for (const auto& [name, method] : kMethods)

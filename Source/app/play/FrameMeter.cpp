@@ -4,6 +4,7 @@
 #include "engine/platform/file/ContentListener.h"
 #include "game/FrameSteps.h"
 #include "game/GameManager.h"
+#include "host/Process.h"
 #include "host/Text.h"
 
 #include <algorithm>
@@ -19,6 +20,7 @@ namespace
 constexpr std::chrono::microseconds kFrame(1'000'000 / 60);
 constexpr double kLongFrame = 1000.0 / 60;
 constexpr double kNotablePart = 1;
+constexpr long kNotableFaults = 100;
 constexpr std::size_t kListedFrames = 100;
 
 thread_local FrameMeter* t_meter = nullptr; // other threads have none
@@ -65,6 +67,7 @@ FrameMeter::~FrameMeter()
 void FrameMeter::BeginFrame()
 {
     m_due = std::chrono::steady_clock::now() + kFrame;
+    m_pageFaults = host::CountPageFaults();
     m_begin = m_partBegin = GetThreadMilliseconds();
     m_isLoading = false;
     m_parts.clear();
@@ -83,6 +86,8 @@ void FrameMeter::EndFrame(int number)
 {
     EndPart("drawing");
     ++m_frameCount;
+    if (const long faults = host::CountPageFaults() - m_pageFaults; faults > kNotableFaults)
+        m_parts += Format(" (%d page faults)", static_cast<int>(faults));
     if (const double time = m_partBegin - m_begin; time > kLongFrame)
         m_longFrames.push_back({number, time, m_isLoading, m_parts + (m_files.empty() ? "" : "; reads" + m_files)});
     std::this_thread::sleep_until(m_due);

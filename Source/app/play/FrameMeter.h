@@ -43,6 +43,7 @@ private:
     std::chrono::steady_clock::time_point m_due;
     double m_begin = 0;
     double m_partBegin = 0;
+    long m_pageFaults = 0;
     bool m_isLoading = false;
     std::string m_parts;
     std::string m_files;

@@ -53,7 +53,8 @@ const std::set<std::string_view> kGlidingKeys = {key::ZoomX, key::ZoomY, key::Sc
 const std::set<std::string_view> kBalloonPlaces = {balloonKey::X, balloonKey::Y, balloonKey::OffsetX,
                                                    balloonKey::OffsetY};
 
-// What chance has not decided yet on the way ahead: the next hunt, and when the enemies of a fight arrive.
+// What chance has not decided yet on the way ahead: the next hunt, and when the enemies of a fight arrive. On a walk
+// the gauges change places.
 constexpr const char* kHuntKeys[] = {"討伐クエストの内容", "討伐クエストのマップ"};
 constexpr const char* kArrivalWords[] = {"foes", "hp foe", "gauges"};
 
@@ -166,11 +167,18 @@ void Compare(const CMapData& found, const CMapData& expected, const std::string&
         const CMapData* const expectedChild = expected.FindChild(name);
         if (path.empty() && kPassingKeys.contains(name))
             continue;
-        if (name == key::Objects && expected.FindChild(key::CallObjects))
-            continue; // scripts beside the story move them in every frame
+        if ((name == key::Objects || name == key::Flags) && expected.FindChild(key::CallObjects))
+            continue; // scripts beside the story move them and count in every frame
         Compare(child ? *child : nothing, expectedChild ? *expectedChild : nothing, path + host::ToUtf8(name) + "/",
                 lines);
     }
+}
+
+void ForgetWorkBuffers(CMapData& script)
+{
+    if (CMapData* const texts = script.FindChild(kScriptTexts))
+        for (int n = 0, end = static_cast<int>(texts->m_mapString.size()); n < kWorkBuffers; ++n)
+            texts->m_mapString.erase(std::to_string(end - 1 - n));
 }
 
 } // namespace
@@ -181,9 +189,10 @@ std::shared_ptr<const Moment> Moment::Take(const Moment* former)
     StoreStory();
     auto moment = std::make_shared<Moment>();
     moment->scene = g_stateMap;
-    if (CMapData* const texts = moment->scene.FindChild(kScriptTexts))
-        for (int n = 0, end = static_cast<int>(texts->m_mapString.size()); n < kWorkBuffers; ++n)
-            texts->m_mapString.erase(std::to_string(end - 1 - n));
+    ForgetWorkBuffers(moment->scene);
+    if (CMapData* const calls = moment->scene.FindChild(key::ScriptCall))
+        for (auto& [number, caller] : calls->m_mapChild)
+            ForgetWorkBuffers(caller);
     if (CMapData* const balloons = moment->scene.FindChild(key::Balloons))
         for (auto& [name, balloon] : balloons->m_mapChild)
             PlaceBesideFigure(balloon);
@@ -220,8 +229,7 @@ Moment Moment::WithoutChance() const
         moment.scene.m_mapInt.erase(name);
         moment.scene.m_mapString.erase(name);
     }
-    const bool isInFight = seen.at("battle") != "none" && seen.at("wait") == "Stopped";
-    if (!isInFight)
+    if (seen.at("wait") != "Stopped") // neither a fight nor a walk has begun
         return moment;
     for (const char* const word : kArrivalWords)
         moment.seen[word].clear();

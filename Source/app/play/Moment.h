@@ -15,7 +15,7 @@ struct Moment
     // `former` lends what has not changed since.
     static std::shared_ptr<const Moment> Take(const Moment* former = nullptr);
 
-    // For a moment that was found ahead and the same one when it is reached.
+    // For a moment that was found ahead and the same one when it is reached, and for the beginning of a passage.
     Moment WithoutChance() const;
 
     using Part = std::shared_ptr<const std::vector<std::uint8_t>>;

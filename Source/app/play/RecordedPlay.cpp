@@ -328,7 +328,7 @@ try
     g_battleRandom.Seed(1);
     SeedRand(1);
     SeedBlinking(1);
-    CMekaLoader::s_waitsInPoll = true;
+    CMekaLoader::s_waitsInPoll = !play.meter;
     g_soundListener = [](const std::string& name) {
         g_play->sounds[host::ToUtf8(name)] += !g_play->isAway;
         Tell("sound " + host::ToUtf8(name));

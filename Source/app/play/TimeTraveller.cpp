@@ -67,7 +67,8 @@ bool TimeTraveller::Step()
     else
     {
         Compare(*Moment::Take(), *m_home);
-        BeginPhase(stop == Stop::Choice ? Phase::OpeningChoice : Phase::Reading);
+        const bool hasTime = !g_stateMap.GetInt(key::ChoiceTimeLimit);
+        BeginPhase(stop == Stop::Choice && hasTime ? Phase::OpeningChoice : Phase::Reading);
     }
     return m_phase != Phase::Reading;
 }
@@ -238,6 +239,8 @@ void TimeTraveller::Arrive(Stop stop)
         Compare(here->WithoutChance(), known->second->WithoutChance());
     else if (m_isAhead && FindMoment(place))
         Fail("the story does not stop there");
+    else if (m_target && stop == Stop::Passage)
+        Compare(here->WithoutChance(), m_target->WithoutChance());
     else if (m_target)
         Compare(*here, *m_target);
     const MomentPointer remembered = known != m_moments.end() ? known->second : nullptr;

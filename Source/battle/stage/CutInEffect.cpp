@@ -51,8 +51,8 @@ void Play(const std::shared_ptr<CWave>& sound)
 
 CCutInEffect::CCutInEffect(int kind, int slot)
     : m_nKind(kind), m_characters(LoadAnimeShared("CutInEffectChar.spm")),
-      m_startSound(LoadSoundOggOrWav("CutInEffect_Start")), m_shineSound(LoadSoundOggOrWav("CutInEffect_CharStart")),
-      m_endSound(LoadSoundOggOrWav("CutInEffect_End"))
+      m_startSound(LoadSoundForLater("CutInEffect_Start")), m_shineSound(LoadSoundForLater("CutInEffect_CharStart")),
+      m_endSound(LoadSoundForLater("CutInEffect_End"))
 {
     m_anime = LoadAnimeShared("CutInEffect.spm");
     m_nPattern = m_anime ? m_anime->GetPatternIndex(0, 0) : -1;

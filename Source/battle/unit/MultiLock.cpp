@@ -38,7 +38,7 @@ constexpr int kReleasingFrames = 10;
 
 } // namespace
 
-CMultiLock::CMultiLock(CBattleObject& owner) : m_owner(&owner), m_sound(LoadSoundOggOrWav("MultiLocking"))
+CMultiLock::CMultiLock(CBattleObject& owner) : m_owner(&owner), m_sound(LoadSoundForLater("MultiLocking"))
 {
     m_nLayer = Layer::Battle;
     m_nPriority = DrawPriority::MultiLock;

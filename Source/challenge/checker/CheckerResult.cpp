@@ -15,7 +15,9 @@
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
 #include "menu/common/MenuKit.h"
+#include "state/DataTables.h"
 #include "state/GameData.h"
+#include "state/GlobalState.h"
 #include "state/InputState.h"
 #include "state/SystemData.h"
 #include "ui/EaseWord.h"
@@ -75,7 +77,14 @@ constexpr int kLeaveFrames = 8;
 constexpr int kFirstSlotX = 100;
 constexpr int kSlotPitch = 250;
 
+constexpr const char* kBackground = "StageSelectBG.png";
+constexpr const char* kBoard = "CheckerResultBoard.png";
+
 CObjectPointer g_checkerResult;
+
+// From the choice of a stage to its result.
+std::unique_ptr<CLoadAhead> g_pictures;
+const GlobalState kState([] { g_pictures.reset(); });
 
 int Pick(int count)
 {
@@ -114,8 +123,16 @@ void FadeAway(CActionObject& object, int frames)
     object.Delete();
 }
 
+void PrepareCheckerResult()
+{
+    g_pictures = std::make_unique<CLoadAhead>();
+    g_pictures->AddPicture(kBackground);
+    g_pictures->AddPicture(kBoard);
+}
+
 void ReleaseCheckerResult()
 {
+    g_pictures.reset();
     if (g_checkerResult)
         g_checkerResult->Release();
 }
@@ -128,8 +145,9 @@ CCheckerResult::CCheckerResult()
     for (int sound = 0; sound < CheckerSound::Count; ++sound)
         m_sounds[sound] = popup::Sound(kSoundNames[sound]);
     ChooseLines();
-    m_background.Set(Add(PictureFile{"StageSelectBG.png"}, {0, 0}, DrawPriority::CheckerResultBack, kInScene));
-    m_board.Set(Add(PictureFile{"CheckerResultBoard.png"}, {20, 12}, DrawPriority::CheckerResultBack, kInScene));
+    m_background.Set(Add(PictureFile{kBackground}, {0, 0}, DrawPriority::CheckerResultBack, kInScene));
+    m_board.Set(Add(PictureFile{kBoard}, {20, 12}, DrawPriority::CheckerResultBack, kInScene));
+    g_pictures.reset();
     m_hold.Begin(WaitWord::Stopped, CWaitHold::After::GoOn);
     GoOn(&CCheckerResult::ExecSeqDefault, kGapFrames);
     RecordRun();
@@ -153,6 +171,8 @@ void CCheckerResult::ChooseLines()
         *line++ = get(isFixed ? rows.fixed : drawn);
     }
     *line = get(kFirstClosingRow + m_nSpeaker);
+    if (const CharacterRow* const pose = g_gameTables.characters.Find(m_lines[0].poses[m_nSpeaker]))
+        m_speaker.AddPictures(pose->stand);
 }
 
 void CCheckerResult::RecordRun()

@@ -4,6 +4,7 @@
 #include "challenge/checker/CheckerEntry.h"
 #include "menu/common/popup/PopupKit.h"
 #include "state/WaitHold.h"
+#include "ui/LoadAhead.h"
 #include "ui/Object.h"
 
 #include <array>
@@ -93,6 +94,7 @@ private:
     std::array<popup::Sound, CheckerSound::Count> m_sounds;
     const std::shared_ptr<CAnime> m_marks;
     const std::shared_ptr<CAnime> m_balloons;
+    CLoadAhead m_speaker;
     int m_nSpeaker = 0;
     std::array<CheckerResultRow, kLines> m_lines;
     CHECKERENTRY m_entry;
@@ -115,5 +117,7 @@ private:
 // From however it is drawn now to nothing; then it goes.
 void FadeAway(CActionObject& object, int frames);
 
+// Lets the large pictures be read while the fight goes on.
+void PrepareCheckerResult();
 // A step of the scene's reset.
 void ReleaseCheckerResult();

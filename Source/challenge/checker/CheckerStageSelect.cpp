@@ -2,6 +2,7 @@
 
 #include "adv/menu/MenuManager.h"
 #include "challenge/checker/CheckerRecords.h"
+#include "challenge/checker/CheckerResult.h"
 #include "challenge/checker/CheckerStageDetail.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -109,6 +110,7 @@ int CCheckerStageSelect::OnNotify(int code, CObject*)
     if (code >= kButtonPressed)
     {
         m_nChosen = code - kButtonPressed;
+        PrepareCheckerResult();
         CMenuManager::GetInstance().CloseAll();
         CMenuManager::GetInstance().OnMenuClosed();
         g_nControllerState = ControllerState::MenuClosed;

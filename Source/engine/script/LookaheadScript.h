@@ -36,6 +36,7 @@ public:
 
     bool IsBelowLimit() const { return GetBytes() < kBudget; }
     std::int64_t GetBytes() const { return m_preloads.GetBytes(); }
+    bool IsLoading(int label) { return m_preloads.IsLoading(label); }
     void ClearPreloads() { m_preloads.Clear(); }
     // Empties the sound cache too, and takes the player's voice speed.
     void ClearSoundPreloads();

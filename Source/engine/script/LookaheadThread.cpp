@@ -2,8 +2,17 @@
 
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
+
+namespace
+{
+
+constexpr int kFirstSteps = 5; // labels: a scene and its first words
+constexpr int kPatience = 30;  // frames
+
+} // namespace
 
 void CLookaheadThread::Main()
 {
@@ -12,6 +21,7 @@ void CLookaheadThread::Main()
         m_script.RefillBudget();
         m_script.Execute();
         m_bAtEnd = m_script.HasEnded();
+        m_label = m_script.GetStoryLabel();
         return;
     }
     const std::lock_guard guard(m_restLock);
@@ -60,6 +70,7 @@ void CLookaheadThread::Resume()
     m_bStopped = false;
     TakePlayersWishes();
     m_script.CopyStands(m_scene.getStands());
+    m_patience = kPatience;
     Wake();
 }
 
@@ -88,8 +99,10 @@ void CLookaheadThread::JumpToMarker(int marker)
 
 void CLookaheadThread::JumpToLabel(int label)
 {
-    if (label >= 0) // in front of the first one, its marker is the right place
-        Jump(&CLookaheadScript::RestartAtLabel, label);
+    if (label < 0) // in front of the first one, its marker is the right place
+        return;
+    Jump(&CLookaheadScript::RestartAtLabel, label);
+    m_patience = kPatience;
 }
 
 void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)
@@ -98,9 +111,26 @@ void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)
     if (m_strName.empty())
         return;
     (m_script.*restart)(place);
+    m_label = m_script.GetStoryLabel();
+    if (g_loadsBesideGame) // the main script waits here, so what is left of its label is still to come
+        m_script.SetMainLabel(m_label - 1);
+    m_firstSteps = m_label + kFirstSteps;
+    m_patience = 0;
     m_bAtEnd = false;
     if (!m_scene.hasChoiceButtons())
         Wake();
+}
+
+bool CLookaheadThread::IsPlaceReady()
+{
+    if (m_patience > 0 && g_loadsBesideGame && !m_bStopped)
+    {
+        const bool hasAsked = m_bResting || m_label > m_firstSteps;
+        if (!hasAsked || m_script.IsLoading(m_firstSteps))
+            return --m_patience == 0;
+    }
+    m_patience = 0;
+    return true;
 }
 
 void ReleaseCachedSounds()

@@ -36,6 +36,11 @@ public:
     void JumpToMarker(int marker);
     void JumpToLabel(int label);
 
+    // After a way to another script or back, whether the main script finds what its first steps there show and play.
+    // The wait for that is short, even when the loaders get no time. After a jump to a marker nobody waits: a save
+    // would not find that place.
+    bool IsPlaceReady();
+
     CLookaheadScript& GetScript() { return m_script; }
     // It has nothing to do for now.
     bool IsResting() const { return m_bStopped || m_bResting; }
@@ -55,6 +60,9 @@ private:
     std::mutex m_restLock; // falling asleep and waking do not overtake each other
     std::atomic<bool> m_bAtEnd = true;
     std::atomic<bool> m_bResting = true;
+    std::atomic<int> m_label = -1; // that it has reached
+    int m_firstSteps = 0;          // the last label whose pictures and sounds the main script waits for
+    int m_patience = 0;            // how often the main script still asks whether the place is ready
 };
 
 // The game's own, from its start to its end. Null in programs without one.

@@ -9,8 +9,10 @@
 #include "engine/graphics/sprite/AnimeManager.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/platform/sound/WaveData.h"
 #include "engine/platform/sound/WaveManager.h"
 
+#include <algorithm>
 #include <set>
 #include <utility>
 
@@ -46,8 +48,9 @@ struct ImageUse
 class Preloads::Held
 {
 public:
-    Held(std::atomic<std::int64_t>& total, std::int64_t bytes, std::shared_ptr<void> handle)
-        : m_total(total), m_bytes(bytes), m_handle(std::move(handle))
+    Held(std::atomic<std::int64_t>& total, std::int64_t bytes, std::shared_ptr<void> handle,
+         std::shared_ptr<Loadable> load)
+        : m_total(total), m_bytes(bytes), m_handle(std::move(handle)), m_load(std::move(load))
     {
         m_total += m_bytes;
     }
@@ -56,10 +59,19 @@ public:
 
     const std::shared_ptr<void>& GetHandle() const { return m_handle; }
 
+    bool IsLoading() const
+    {
+        if (!m_load || m_load->IsLoaded() || m_load->HasLoadFailed())
+            return false;
+        m_load->PrioritizeLoad();
+        return true;
+    }
+
 private:
     std::atomic<std::int64_t>& m_total;
     const std::int64_t m_bytes;
     const std::shared_ptr<void> m_handle;
+    const std::shared_ptr<Loadable> m_load; // null when it was read at once
 };
 
 Preloads::Preloads() = default;
@@ -85,12 +97,12 @@ bool Preloads::MakeLasting(Shelf& shelf, const std::string& key)
 
 // Null without a handle.
 std::shared_ptr<Preloads::Held> Preloads::Add(Shelf& shelf, const std::string& key, std::int64_t bytes,
-                                              std::shared_ptr<void> handle)
+                                              std::shared_ptr<void> handle, std::shared_ptr<Loadable> load)
 {
     if (!handle)
         return nullptr;
     const std::lock_guard guard(m_lock);
-    auto held = std::make_shared<Held>(m_bytes, bytes, std::move(handle));
+    auto held = std::make_shared<Held>(m_bytes, bytes, std::move(handle), std::move(load));
     shelf.byName[key] = held;
     return held;
 }
@@ -110,7 +122,8 @@ void Preloads::HoldPicture(int label, const std::string& name)
         const std::int64_t bytes = MeasurePicture(name);
         if (bytes <= 0)
             return;
-        holds[0] = Add(m_pictures, key, bytes, LoadSurfaceByName(name, SurfaceType::Texture, true));
+        const std::shared_ptr<CSurface> picture = LoadSurfaceByName(name, SurfaceType::Texture, true);
+        holds[0] = Add(m_pictures, key, bytes, picture, picture);
     }
     Request(m_pictures, label, std::move(holds));
 }
@@ -123,7 +136,7 @@ std::shared_ptr<Preloads::Held> Preloads::HoldImage(const std::shared_ptr<CAnime
     const std::int64_t bytes = MeasurePicture(sprite->GetSurfaceName(image));
     if (bytes <= 0 || !sprite->LoadSurface(image, false, true))
         return nullptr;
-    return Add(m_sprites, key, bytes, std::make_shared<ImageUse>(sprite, image));
+    return Add(m_sprites, key, bytes, std::make_shared<ImageUse>(sprite, image), sprite->FindSurface(image));
 }
 
 void Preloads::HoldSprite(int label, const std::string& name,
@@ -157,7 +170,8 @@ void Preloads::HoldSound(int label, const std::string& name, bool isVoice)
         if (const std::int64_t bytes = CWave::GetDecodedSize(g_contentPack.get(), file))
         {
             const std::lock_guard guard(m_lock); // the speed holds until the sound is in the cache
-            Holds holds{Add(m_sounds, key, bytes, LoadWaveShared(file, isVoice ? m_voiceSpeed : kNormalSpeed, true))};
+            const std::shared_ptr<CWave> sound = LoadWaveShared(file, isVoice ? m_voiceSpeed : kNormalSpeed, true);
+            Holds holds{Add(m_sounds, key, bytes, sound, sound ? sound->GetData() : nullptr)};
             Request(m_sounds, label, std::move(holds));
             return;
         }
@@ -175,6 +189,17 @@ void Preloads::HoldMovie(int label, const std::string& name)
     const auto bytes = static_cast<std::int64_t>(movie->DecodeAhead());
     Holds holds{Add(m_movies, key, bytes, std::move(movie))};
     Request(m_movies, label, std::move(holds));
+}
+
+bool Preloads::IsLoading(int label)
+{
+    const std::lock_guard guard(m_lock);
+    for (const Shelf* const shelf : {&m_pictures, &m_sprites, &m_sounds})
+        for (const Shelf::Request& request : shelf->requests)
+            if (request.label <= label &&
+                std::ranges::any_of(request.holds, [](const auto& held) { return held && held->IsLoading(); }))
+                return true;
+    return false;
 }
 
 void Preloads::ReleaseBefore(int label)

@@ -11,6 +11,7 @@
 #include <vector>
 
 class CAnime;
+class Loadable;
 
 // What the look-ahead has asked the caches for. Each thing is held until the main script has passed the label of its
 // last request, and counts once with the bytes that it will take.
@@ -31,6 +32,9 @@ public:
     void HoldMovie(int label, const std::string& name);
 
     std::int64_t GetBytes() const { return m_bytes; }
+
+    // Something that was asked for up to this label is still being read. It is the next of its loader.
+    bool IsLoading(int label);
 
     // Main thread only, like the rest: sprites give their images back there.
     void ReleaseBefore(int label);
@@ -59,7 +63,8 @@ private:
 
     std::shared_ptr<Held> Find(Shelf& shelf, const std::string& key);
     bool MakeLasting(Shelf& shelf, const std::string& key);
-    std::shared_ptr<Held> Add(Shelf& shelf, const std::string& key, std::int64_t bytes, std::shared_ptr<void> handle);
+    std::shared_ptr<Held> Add(Shelf& shelf, const std::string& key, std::int64_t bytes, std::shared_ptr<void> handle,
+                              std::shared_ptr<Loadable> load = nullptr);
     void Request(Shelf& shelf, int label, Holds holds);
     std::shared_ptr<Held> HoldImage(const std::shared_ptr<CAnime>& sprite, const std::string& key, int image);
 

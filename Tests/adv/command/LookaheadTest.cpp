@@ -5,7 +5,9 @@
 #include "adv/scene/stand/StandFixture.h"
 #include "engine/graphics/movie/VostrelMovieManager.h"
 #include "engine/platform/sound/Wave.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "game/GameManager.h"
+#include "game/ScriptWait.h"
 #include "host/Text.h"
 #include "sampledata/formats/MovieFile.h"
 #include "sampledata/script/ScriptCompiler.h"
@@ -281,6 +283,38 @@ TEST_F(Lookahead, StaysAwayWhereItIsNotWanted)
     EXPECT_EQ(GetHeld(), 0);
     g_hasButtons = false;
     EXPECT_EQ(GetHeldAt(-1), m_sound);
+}
+
+TEST_F(Lookahead, AfterAJumpTheScriptGoesOnWhenThePicturesOfItsFirstStepsAreThere)
+{
+    constexpr int kSecondOfFrames = 60;
+    const auto runFrame = [] {
+        g_mainScript->RefillBudget();
+        UpdateWait();
+        return GetScriptFlag(1);
+    };
+    const std::string lines = "    SetScriptFlag(1, 1)\n    CreateObject(0, \"Small.png\")\n    Wait(100)\n";
+    g_loadsBesideGame = true;
+    Start(lines);
+    GetHeld();
+    EXPECT_EQ(runFrame(), 0);
+    EXPECT_EQ(runFrame(), 0);
+    g_surfaceManager->FlushLoader();
+    EXPECT_EQ(runFrame(), 1);
+
+    g_surfaceManager->Purge();
+    Start("    SetScriptFlag(1, 2)\n    CreateObject(0, \"FaceSmile.png\")\n    Wait(100)\n");
+    g_nWaitWord = WaitWord::Run;
+    int frames = 1;
+    while (runFrame() != 2 && frames <= kSecondOfFrames)
+        ++frames;
+    EXPECT_GT(frames, 1);
+    EXPECT_LE(frames, kSecondOfFrames) << "a loader that gets no time must not hold the story up";
+
+    g_loadsBesideGame = false;
+    Start(lines);
+    g_nWaitWord = WaitWord::Run;
+    EXPECT_EQ(runFrame(), 1);
 }
 
 // For the sanitizers: the main script draws and plays what the look-ahead is loading, and jumps at any moment.

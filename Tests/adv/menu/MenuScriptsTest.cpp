@@ -28,6 +28,7 @@ TEST_F(MenuScripts, LeaveNothingAmongTheValuesOfTheStory)
 {
     Run("    SetScriptFlag(5, Random(1) + GetMouseX() * 0 + 1)\n    end\n\nmarker 2\n"
         "    SetScriptFlag(6, Random(1) + 1)\n    end");
+    g_mainScript = std::make_unique<CScript>();
     g_settingsPack->OpenFolder(m_game.folder / "");
     g_systemData.menuOpenScript = {"Main.bin", 1};
     g_systemData.menuCloseScript = {"Main.bin", 2};
@@ -37,7 +38,9 @@ TEST_F(MenuScripts, LeaveNothingAmongTheValuesOfTheStory)
     g_rollbackHistory.emplace_back();
     g_menuMakers = {CSampleMenu::GetMaker()};
 
+    g_nWaitWord = WaitWord::Menu;
     menus.OpenMenu(MenuType::Settings);
+    Play("");
     Play("0 tap Escape");
     EXPECT_EQ(g_nControllerState, ControllerState::Play);
     EXPECT_EQ(GetScriptFlag(kOpened), 1);

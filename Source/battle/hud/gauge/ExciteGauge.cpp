@@ -48,8 +48,8 @@ CExciteGauge::CExciteGauge(CObject* parent, CMeka& unit, bool isAnimated, Kind k
     m_nLayer = kind == Kind::Main ? Layer::Ui : Layer::Battle;
     if (kind == Kind::Main)
     {
-        m_stockSound = LoadSoundOggOrWav("ExciteGaugeStockUp");
-        m_failSound = LoadSoundOggOrWav("TensionFail_SE");
+        m_stockSound = LoadSoundForLater("ExciteGaugeStockUp");
+        m_failSound = LoadSoundForLater("TensionFail_SE");
         m_slide.Start(CounterMode::Decelerate, isAnimated ? kSlideFrames : 0, g_nBaseScreenHeight + 16,
                       g_nBaseScreenHeight - 18);
     }

@@ -22,7 +22,7 @@ constexpr int kNaviSituation = 18;
 } // namespace
 
 CLevelUpEffect::CLevelUpEffect(CMeka* unit)
-    : m_unit(unit), m_sounds{LoadWaveShared("Menu_Enter03.ogg"), LoadWaveShared("Pickup_HolyCross.ogg")}
+    : m_unit(unit), m_sounds{LoadSoundForLater("Menu_Enter03"), LoadSoundForLater("Pickup_HolyCross")}
 {
 }
 

@@ -82,7 +82,7 @@ const GlobalState kState(g_countedMoney);
 
 std::shared_ptr<CWave> LoadSound(const char* name, int volume)
 {
-    const std::shared_ptr<CWave> sound = LoadWaveShared(name);
+    const std::shared_ptr<CWave> sound = LoadSoundForLater(name);
     if (sound)
         sound->SetVolume(volume);
     return sound;

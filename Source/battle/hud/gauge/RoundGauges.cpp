@@ -50,7 +50,7 @@ bool IsRoundGaugeOn(Edge edge)
 
 CLibidoGauge::CLibidoGauge(CObject& parent, const GaugeSubject& subject)
     : m_subject(subject), m_edge{!subject.IsOfPlayersSide()}, m_nHeroine(g_battleStatus.battlePartner),
-      m_readySound(LoadSoundOggOrWav("LibidoBurst_Full")), m_readyPulse(MakePulse(64, 0, 256)),
+      m_readySound(LoadSoundForLater("LibidoBurst_Full")), m_readyPulse(MakePulse(64, 0, 256)),
       m_glowPulse(MakePulse(60, 0, 256)), m_attackPulse(MakePulse(8, 0, 256)), m_bEmpty(GetValue() == 0)
 {
     m_parent.Set(&parent);

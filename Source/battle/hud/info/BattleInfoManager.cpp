@@ -47,7 +47,7 @@ void Dismiss(CObjectPointer& widget)
 
 CBattleInfoManager::CBattleInfoManager()
     : m_font(std::make_shared<CAnime>()), m_damageDigits(LoadSpriteWithPictures("DamageValue.spm")),
-      m_lockSound(LoadWaveShared("LockOn.ogg"))
+      m_lockSound(LoadSoundForLater("LockOn"))
 {
     m_anime = LoadSpriteWithPictures("BattleInfo.spm");
     m_font->CreateFromGrid(LoadSurfaceByName("BFont01.png", SurfaceType::Texture));

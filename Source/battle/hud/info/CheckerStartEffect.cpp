@@ -34,7 +34,7 @@ constexpr int kFrames = 120;
 } // namespace
 
 CCheckerStartEffect::CCheckerStartEffect()
-    : m_mainSound(LoadSoundOggOrWav("CheckerStart_Main")), m_tickSound(LoadSoundOggOrWav("CheckerStart_String"))
+    : m_mainSound(LoadSoundForLater("CheckerStart_Main")), m_tickSound(LoadSoundForLater("CheckerStart_String"))
 {
     m_nPriority = DrawPriority::CheckerStart;
     m_anime = LoadSpriteWithPictures("CheckerStartEffect.spm");

@@ -3,6 +3,7 @@
 #include "base/FloatRect.h"
 #include "engine/graphics/ClipScope.h"
 #include "engine/graphics/Surface.h"
+#include "engine/graphics/sprite/LateImages.h"
 #include "engine/platform/Trace.h"
 
 #include <algorithm>
@@ -92,13 +93,16 @@ using RasterDraw = void (CSurface::*)(CSurface&, const RectF&, const RectF&, con
 
 // Calls paint(image, chip, mode, param) for every chip whose image is there.
 template <class Paint>
-void DrawChips(CAnime& anime, int pattern, std::uint32_t flags, int alpha, const Paint& paint)
+void DrawChips(CAnime& anime, const CSurface& target, int pattern, std::uint32_t flags, int alpha, const Paint& paint)
 {
     const ANIMEPATTERN& drawn = anime.Pattern(pattern);
     const std::uint32_t mode = flags & ~MirrorMask;
     for (const ANIMECHIP& chip : drawn.m_chips)
     {
-        CSurface* image = anime.EnsureSurface(chip.m_nSurface);
+        const bool isLive = &target == g_livePicture;
+        CSurface* image = isLive ? RequestImage(anime, chip.m_nSurface) : anime.EnsureSurface(chip.m_nSurface);
+        if (!image && isLive && anime.FindSurface(chip.m_nSurface))
+            continue;
         if (!image)
         {
             Trace("サーフェースの読み込みに失敗(%s)", anime.GetSurfaceName(chip.m_nSurface).c_str());
@@ -114,15 +118,16 @@ void DrawChips(CAnime& anime, int pattern, std::uint32_t flags, int alpha, const
 
 // Calls paint(image, dest, source, mode, param) with the place of every chip on the target.
 template <class Paint>
-void DrawPlaced(CAnime& anime, int pattern, float x, float y, int scaleX, int scaleY, std::uint32_t flags, int alpha,
-                const Paint& paint)
+void DrawPlaced(CAnime& anime, const CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
+                std::uint32_t flags, int alpha, const Paint& paint)
 {
     if (scaleX <= 0 || scaleY <= 0)
         return;
     const Placement place(anime.Pattern(pattern), x, y, scaleX, scaleY, flags);
-    DrawChips(anime, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
-        paint(image, place(chip.m_rcDest), ToFloat(chip.m_rcSrc), mode, param);
-    });
+    DrawChips(anime, target, pattern, flags, alpha,
+              [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
+                  paint(image, place(chip.m_rcDest), ToFloat(chip.m_rcSrc), mode, param);
+              });
 }
 
 // At full size, a pattern whose bound lies outside the clip rectangle is left out and loads no images.
@@ -137,7 +142,7 @@ void DrawStretched(CAnime& anime, StretchDraw draw, CSurface& target, int patter
         if (bound.right < clip.left || bound.left > clip.right || bound.bottom < clip.top || bound.top > clip.bottom)
             return;
     }
-    DrawPlaced(anime, pattern, x, y, scaleX, scaleY, flags, alpha,
+    DrawPlaced(anime, target, pattern, x, y, scaleX, scaleY, flags, alpha,
                [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
                    (image.*draw)(target, dest, source, mode, param);
                });
@@ -146,7 +151,7 @@ void DrawStretched(CAnime& anime, StretchDraw draw, CSurface& target, int patter
 void DrawTurned(CAnime& anime, RotateDraw draw, CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
                 const Rotation& rotation, std::uint32_t flags, int alpha)
 {
-    DrawPlaced(anime, pattern, x, y, scaleX, scaleY, flags, alpha,
+    DrawPlaced(anime, target, pattern, x, y, scaleX, scaleY, flags, alpha,
                [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
                    (image.*draw)(target, dest, source, {x, y}, {rotation.roll & 0xFFFF, rotation.yaw, rotation.pitch},
                                  mode, param);
@@ -156,7 +161,7 @@ void DrawTurned(CAnime& anime, RotateDraw draw, CSurface& target, int pattern, f
 void DrawRaster(CAnime& anime, RasterDraw draw, CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
                 const RasterWave& wave, std::uint32_t flags, int alpha)
 {
-    DrawPlaced(anime, pattern, x, y, scaleX, scaleY, flags, alpha,
+    DrawPlaced(anime, target, pattern, x, y, scaleX, scaleY, flags, alpha,
                [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
                    (image.*draw)(target, dest, source, wave, mode, param);
                });
@@ -237,20 +242,23 @@ void CAnime::DrawRotatedClipped(CSurface& target, int pattern, float x, float y,
     if (scaleX <= 0 || scaleY <= 0)
         return;
     const Placement place(Pattern(pattern), x, y, scaleX, scaleY, flags);
-    DrawChips(*this, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
-        const Rect& whole = chip.m_rcDest;
-        const Rect part = whole.Intersected(clip);
-        if (part.IsEmpty())
-            return;
-        Rect cut{part.left - whole.left, part.top - whole.top, whole.right - part.right, whole.bottom - part.bottom};
-        if (chip.m_nMode & MirrorX)
-            std::swap(cut.left, cut.right);
-        if (chip.m_nMode & MirrorY)
-            std::swap(cut.top, cut.bottom);
-        const Rect& src = chip.m_rcSrc;
-        const Rect source{src.left + cut.left, src.top + cut.top, src.right - cut.right, src.bottom - cut.bottom};
-        image.DrawRotate(target, place(part), ToFloat(source), {x, y}, {angle & 0xFFFF}, mode, param);
-    });
+    DrawChips(
+        *this, target, pattern, flags, alpha,
+        [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
+            const Rect& whole = chip.m_rcDest;
+            const Rect part = whole.Intersected(clip);
+            if (part.IsEmpty())
+                return;
+            Rect cut{part.left - whole.left, part.top - whole.top, whole.right - part.right,
+                     whole.bottom - part.bottom};
+            if (chip.m_nMode & MirrorX)
+                std::swap(cut.left, cut.right);
+            if (chip.m_nMode & MirrorY)
+                std::swap(cut.top, cut.bottom);
+            const Rect& src = chip.m_rcSrc;
+            const Rect source{src.left + cut.left, src.top + cut.top, src.right - cut.right, src.bottom - cut.bottom};
+            image.DrawRotate(target, place(part), ToFloat(source), {x, y}, {angle & 0xFFFF}, mode, param);
+        });
 }
 
 void CAnime::DrawRotatedScaledClipped(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY,
@@ -262,7 +270,7 @@ void CAnime::DrawRotatedScaledClipped(CSurface& target, int pattern, float x, fl
         return DrawScaled(target, pattern, x, y, scaleX * screenScaleX / 256, scaleY * screenScaleY / 256, flags,
                           alpha);
     DrawPlaced(
-        *this, pattern, x, y, scaleX, scaleY, flags, alpha,
+        *this, target, pattern, x, y, scaleX, scaleY, flags, alpha,
         [&](CSurface& image, const RectF& dest, const RectF& source, std::uint32_t mode, int param) {
             Quad corners{
                 {{dest.left, dest.top}, {dest.right, dest.top}, {dest.right, dest.bottom}, {dest.left, dest.bottom}}};
@@ -290,15 +298,19 @@ void CAnime::DrawToRect(CSurface& target, int pattern, const Rect& dest, std::ui
     const auto placeY = [&](int edge) {
         return float(dest.top) + float(edge - bound.top) * height / float(bound.Height());
     };
-    DrawChips(*this, pattern, flags, alpha, [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
-        Rect part = chip.m_rcDest;
-        if (mirror & MirrorX)
-            part = {bound.left + bound.right - part.right, part.top, bound.left + bound.right - part.left, part.bottom};
-        if (mirror & MirrorY)
-            part = {part.left, bound.top + bound.bottom - part.bottom, part.right, bound.top + bound.bottom - part.top};
-        image.DrawStretch(target, {placeX(part.left), placeY(part.top), placeX(part.right), placeY(part.bottom)},
-                          ToFloat(chip.m_rcSrc), mode, param);
-    });
+    DrawChips(*this, target, pattern, flags, alpha,
+              [&](CSurface& image, const ANIMECHIP& chip, std::uint32_t mode, int param) {
+                  Rect part = chip.m_rcDest;
+                  if (mirror & MirrorX)
+                      part = {bound.left + bound.right - part.right, part.top, bound.left + bound.right - part.left,
+                              part.bottom};
+                  if (mirror & MirrorY)
+                      part = {part.left, bound.top + bound.bottom - part.bottom, part.right,
+                              bound.top + bound.bottom - part.top};
+                  image.DrawStretch(target,
+                                    {placeX(part.left), placeY(part.top), placeX(part.right), placeY(part.bottom)},
+                                    ToFloat(chip.m_rcSrc), mode, param);
+              });
 }
 
 void CAnime::DrawParamA(CSurface& target, int pattern, float x, float y, int scaleX, int scaleY, const RasterWave& wave,

@@ -62,6 +62,7 @@ public:
     // For a sound that is still loading: returns when it is there or has failed, or lets it be the next one.
     void WaitLoaded() const;
     void Prioritize();
+    const std::shared_ptr<CWaveData>& GetData() const { return m_spData; }
 
 protected:
     host::SoundVoice* GetVoice() const; // waits for the samples; null when the sound is silent

@@ -49,3 +49,8 @@ std::shared_ptr<CWave> LoadWaveShared(const std::string& name, int speed = 10, b
 std::array<std::string, 2> GetSoundFiles(const std::string& name);
 // The first of these that is there.
 std::shared_ptr<CWave> LoadSoundOggOrWav(const std::string& name, int speed = 10, bool queue = false);
+// The same in the background, for whoever makes himself ready to play it later.
+inline std::shared_ptr<CWave> LoadSoundForLater(const std::string& name)
+{
+    return LoadSoundOggOrWav(name, 10, true);
+}

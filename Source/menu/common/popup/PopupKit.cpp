@@ -13,7 +13,7 @@ namespace popup
 {
 
 Sound::Sound(const std::string& name)
-    : m_wave(name.find('.') == std::string::npos ? LoadSoundOggOrWav(name) : LoadWaveShared(name))
+    : m_wave(name.find('.') == std::string::npos ? LoadSoundForLater(name) : LoadWaveShared(name, 10, true))
 {
 }
 

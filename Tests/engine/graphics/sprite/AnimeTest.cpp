@@ -6,7 +6,9 @@
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/AnimeManager.h"
+#include "engine/graphics/sprite/LateImages.h"
 #include "engine/platform/file/Pack.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "sampledata/formats/SpriteFile.h"
 
 #include <gtest/gtest.h>
@@ -269,6 +271,25 @@ TEST_F(AnimeTest, CountsTheUsersOfItsImages)
     anime.ReleaseAllSurfaces();
     EXPECT_TRUE(anime.IsInsideDrawSprite(0, 0, -1, 0, 0)); // loads it
     EXPECT_FALSE(anime.IsInsideDrawSprite(0, 0, 0, 0, 0)); // transparent
+}
+
+TEST_F(AnimeTest, WhatIsDrawnAnewInEveryFrameLeavesOutAnImageUntilTheLoaderHasReadIt)
+{
+    WritePicture();
+    CAnime anime;
+    ASSERT_TRUE(Load(anime, MakeSprite(false, 200)));
+    CMemorySurface live(8, 8);
+    CMemorySurface kept(8, 8);
+    g_loadsBesideGame = true;
+    g_livePicture = &live;
+    anime.Draw(live, 0, 4, 4);
+    EXPECT_EQ(live.GetPixel(2, 3), 0u);
+    anime.Draw(kept, 0, 4, 4); // waits for it
+    EXPECT_EQ(kept.GetPixel(2, 3), kR);
+    anime.Draw(live, 0, 4, 4);
+    EXPECT_EQ(live.GetPixel(2, 3), kR);
+    g_livePicture = nullptr;
+    g_loadsBesideGame = false;
 }
 
 // Images of a sprite from the archives come from there too; a missing one only leaves its chips out.

@@ -1,0 +1,18 @@
+#include "engine/graphics/sprite/LateImages.h"
+
+#include "engine/graphics/Surface.h"
+#include "engine/graphics/sprite/Anime.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
+
+CSurface* RequestImage(CAnime& sprite, int entry)
+{
+    if (!g_loadsBesideGame)
+        return sprite.EnsureSurface(entry);
+    if (!sprite.FindSurface(entry) && !sprite.LoadSurface(entry, false, true))
+        return nullptr;
+    const std::shared_ptr<CSurface> image = sprite.FindSurface(entry);
+    if (image->IsLoaded() || image->HasLoadFailed())
+        return sprite.EnsureSurface(entry);
+    image->PrioritizeLoad();
+    return nullptr;
+}
