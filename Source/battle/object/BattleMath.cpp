@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <string>
 
 void WrapValue(int& value, int low, int high)
 {
@@ -81,4 +82,29 @@ Vector3 DrawScatter(int radius)
     const int distance = Rand() % radius;
     const int angle = DegreesToTableAngle(-(Rand() % 360));
     return {distance * g_cosTable[angle], -distance * g_sinTable[angle], 0};
+}
+
+int GetAngleDifference(int a, int b)
+{
+    const int difference = static_cast<int>(std::llabs(static_cast<long long>(a) - b) % 360);
+    return difference <= 180 ? difference : 360 - difference;
+}
+
+int GetTurnSign(int start, int end)
+{
+    int turn = end - start;
+    if (turn > 180)
+        turn -= 360;
+    if (turn < -180)
+        turn += 360;
+    return (turn > 0) - (turn < 0);
+}
+
+int GetDecimalDigit(int number, int position, bool keepsZeros)
+{
+    const std::string text = std::to_string(number);
+    if (static_cast<std::size_t>(position) >= text.size())
+        return keepsZeros ? 0 : -1;
+    const char digit = text[text.size() - 1 - position];
+    return digit == '-' ? 0 : digit - '0';
 }

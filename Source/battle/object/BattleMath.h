@@ -131,7 +131,8 @@ inline int TimesCos(int value, int angle)
     return static_cast<int>(std::int64_t{g_cosTable[ToTableAngle(angle)]} * value >> 10);
 }
 
-// The angle from the first point to the second, from -90 degrees on; growing y counts as 0 degrees.
+// The angle from the first point to the second, from -90 degrees on. 0 is the way of growing y: up between places of
+// the field, down between rows of the screen. (The GetAngle of a term, in TermReadings.h, has 0 for down.)
 int GetAngle(int x1, int y1, int x2, int y2);
 // The same for points that are held times 1024.
 int GetFixedAngle(int x1, int y1, int x2, int y2);
@@ -154,3 +155,15 @@ bool IsQuarterTurn(int correction);
 int DrawQuarterTurn(int correction);
 // A place up to `radius` pixels away, by chance; nothing is drawn for a radius below 1.
 Vector3 DrawScatter(int radius);
+
+// Whole degrees and whole numbers.
+
+// Between two directions, 0 to 180.
+int GetAngleDifference(int a, int b);
+
+// The way of the shortest turn: 1 towards growing angles, -1 the other way, 0 for none.
+int GetTurnSign(int start, int end);
+
+// The digit of a number as it is written, counted from the right; a minus sign reads as 0. In front of the number
+// there are zeros with `keepsZeros`, else -1.
+int GetDecimalDigit(int number, int position, bool keepsZeros);

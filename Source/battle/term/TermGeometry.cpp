@@ -1,5 +1,5 @@
+#include "battle/object/BattleMath.h"
 #include "battle/object/BattleObject.h"
-#include "battle/object/Degrees.h"
 #include "battle/object/VectorManager.h"
 #include "battle/stage/Map.h"
 #include "battle/term/TermReadings.h"

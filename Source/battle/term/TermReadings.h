@@ -21,7 +21,8 @@ bool FindPosition(const CTerm& term, int selection, CBattleObject& subject, Vect
 void GetPosition(const CTerm& term, Vector3& position, CBattleObject& subject, BattleObjectPointer& followed,
                  int& point);
 
-// A direction term; GetAngle reads it as the angle of an object whatever its mode. Both may draw a random number.
+// A direction term, where 0 is down and 180 degrees up; GetAngle reads it as the angle of an object whatever its mode.
+// Both may draw a random number.
 int GetDirection(const CTerm& term, CBattleObject& subject, CBattleObject* reference = nullptr);
 int GetAngle(const CTerm& term, CBattleObject& subject);
 

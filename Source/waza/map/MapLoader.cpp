@@ -23,9 +23,3 @@ void CMapLoader::Poll()
     }
     m_requests.clear();
 }
-
-int CMapLoader::GetReferenceCount(int map) const
-{
-    const auto found = m_references.find(map);
-    return found == m_references.end() ? 0 : found->second;
-}

@@ -21,8 +21,6 @@ public:
     // Carries out what is queued, at the end of battle play.
     void Release() { Poll(); }
 
-    int GetReferenceCount(int map) const;
-
 private:
     struct Request
     {

@@ -188,12 +188,6 @@ CMekaLoader::State CMekaLoader::GetState(int group) const
     return IsGroup(group) ? m_states[group] : State::Idle;
 }
 
-int CMekaLoader::GetReferenceCount(int group) const
-{
-    const Lock lock(m_mutex);
-    return IsGroup(group) ? m_references[group] : 0;
-}
-
 int CMekaLoader::GetLoadedCost() const
 {
     const Lock lock(m_mutex);

@@ -49,7 +49,6 @@ public:
     static inline bool s_waitsInPoll = false;
 
     State GetState(int group) const;
-    int GetReferenceCount(int group) const;
     int GetLoadedCost() const;
 
 private:

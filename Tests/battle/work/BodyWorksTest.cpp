@@ -1,6 +1,6 @@
 #include "GameFixture.h"
 #include "base/Random.h"
-#include "battle/object/Degrees.h"
+#include "battle/object/BattleMath.h"
 #include "battle/object/VectorManager.h"
 #include "battle/object/WorkOutputs.h"
 #include "battle/object/WorkSlot.h"
