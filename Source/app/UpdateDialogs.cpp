@@ -18,7 +18,7 @@ const host::DialogTemplate kUpdate{"自動アップデート",
                                    450,
                                    296,
                                    {
-                                       {Kind::CentredLabel, 0, "新しいアップデートファイルがあります"},
+                                       {Kind::CenteredLabel, 0, "新しいアップデートファイルがあります"},
                                        {Kind::TextBox, kReleaseNotes},
                                        {Kind::Row,
                                         0,

@@ -233,8 +233,8 @@ void AddBalloonTarget(int charId, int model)
     const std::optional<SpeakerHead> head = FindHead(model);
     if (!balloon || !head)
         return;
-    const Point centre = balloon->GetCenter();
-    const std::uint32_t flags = GetTailFlags(centre.x < head->GetCenter().x, centre.y >= head->GetCenter().y);
+    const Point center = balloon->GetCenter();
+    const std::uint32_t flags = GetTailFlags(center.x < head->GetCenter().x, center.y >= head->GetCenter().y);
     balloon->SetTargetPosition(head->GetCorner(flags), flags);
 }
 
@@ -256,9 +256,9 @@ void CloseBalloons(int charId)
         GetBalloons().CloseBalloonsOfChar(charId);
 }
 
-int ZoomAbout(int place, const CCounter& centre, int zoom)
+int ZoomAbout(int place, const CCounter& center, int zoom)
 {
-    return centre.GetValue() + ((place - centre.GetValue()) * zoom >> 8);
+    return center.GetValue() + ((place - center.GetValue()) * zoom >> 8);
 }
 
 // On the screen: the top of the player's head, or the middle without her.

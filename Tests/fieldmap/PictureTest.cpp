@@ -44,10 +44,10 @@ protected:
         for (int pattern = 0; pattern < 18; ++pattern)
         {
             const bool isLink = pattern == 3 || pattern == 4 || (pattern >= 13 && pattern <= 16);
-            char colour[8];
-            std::snprintf(colour, sizeof colour, "#%02XC800", pattern * 10);
+            char color[8];
+            std::snprintf(color, sizeof color, "#%02XC800", pattern * 10);
             source += "pattern p" + std::to_string(pattern) + (isLink ? " 0 0 2 2" : " 0 0 2 10") +
-                      "\n box -9 -9 19 19 fill " + colour + "\n";
+                      "\n box -9 -9 19 19 fill " + color + "\n";
         }
         AddSprite("FieldMapMiniMap", source);
     }
@@ -65,8 +65,8 @@ protected:
     // The pattern at a cell; -1 where there is none at full strength.
     int SeeMark(int x, int y)
     {
-        const std::uint32_t colour = SeeMiniMap(x, y);
-        return std::abs(static_cast<int>(colour >> 8 & 255) - 200) < 4 ? ((colour >> 16) + 5) / 10 : -1;
+        const std::uint32_t color = SeeMiniMap(x, y);
+        return std::abs(static_cast<int>(color >> 8 & 255) - 200) < 4 ? ((color >> 16) + 5) / 10 : -1;
     }
 
     CMemorySurface m_screen{1280, 720};
@@ -199,9 +199,9 @@ TEST_F(FieldPicture, TheGaugeWritesItsPercent)
     std::string source = "pattern p0\n pattern p1 0 0 100 10\n";
     for (int pattern = 2; pattern < 14; ++pattern)
     {
-        char colour[8];
-        std::snprintf(colour, sizeof colour, "#%02X0000", pattern * 10);
-        source += "pattern p" + std::to_string(pattern) + " 0 0 9 9\n box -9 -9 19 19 fill " + colour + "\n";
+        char color[8];
+        std::snprintf(color, sizeof color, "#%02X0000", pattern * 10);
+        source += "pattern p" + std::to_string(pattern) + " 0 0 9 9\n box -9 -9 19 19 fill " + color + "\n";
     }
     AddSprite("FieldMapAchievement", source);
     const auto read = [&](const std::string& row, int revealed) {
@@ -224,8 +224,8 @@ TEST_F(FieldPicture, TheGaugeWritesItsPercent)
 TEST_F(FieldPicture, LevelsAreBlueBelowTheLeadersAndRedAbove)
 {
     const std::pair<int, std::uint32_t> cases[] = {{0, 0xFFFFFF}, {-3, 0xCFCFFF}, {3, 0xFFCFCF}, {50, 0xFF4040}};
-    for (const auto& [levels, colour] : cases)
-        EXPECT_EQ(CUnitLevel::GetColour(levels) & 0xFFFFFF, colour) << levels;
+    for (const auto& [levels, color] : cases)
+        EXPECT_EQ(CUnitLevel::GetColor(levels) & 0xFFFFFF, color) << levels;
 }
 
 } // namespace

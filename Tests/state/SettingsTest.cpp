@@ -114,7 +114,7 @@ TEST(Settings, RestoringTheDefaultsKeepsWhatIsNotATaste)
     EXPECT_EQ(g_settings.messageSpeed, 16);
 }
 
-TEST(PersistentTables, APlayersColourReachesAllTextsOfItsCharacters)
+TEST(PersistentTables, APlayersColorReachesAllTextsOfItsCharacters)
 {
     LoadRows(g_gameTables.characterColors, "Storyteller\t?\t16\t16\t16\nTown\t?\t13\t14\t15\n");
     LoadRows(g_gameTables.voiceCharacters, "Baker\t1\t-1\t1\nStoryteller\t0\t-1\t0\nFisher\t1\t-1\t1\n");

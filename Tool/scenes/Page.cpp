@@ -17,14 +17,14 @@ std::vector<PageInfo>& List()
     return pages;
 }
 
-std::uint32_t Mix(std::uint32_t below, std::uint32_t colour)
+std::uint32_t Mix(std::uint32_t below, std::uint32_t color)
 {
-    const std::uint32_t alpha = colour >> 24;
+    const std::uint32_t alpha = color >> 24;
     std::uint32_t mixed = 0xFF000000;
     for (const int shift : {16, 8, 0})
     {
         const std::uint32_t a = below >> shift & 0xFF;
-        const std::uint32_t b = colour >> shift & 0xFF;
+        const std::uint32_t b = color >> shift & 0xFF;
         mixed |= (a * (255 - alpha) + b * alpha + 127) / 255 << shift;
     }
     return mixed;
@@ -49,28 +49,28 @@ Canvas::Canvas(int width, int height)
 {
 }
 
-void Canvas::Clear(std::uint32_t colour)
+void Canvas::Clear(std::uint32_t color)
 {
-    std::fill(m_pixels.begin(), m_pixels.end(), colour);
+    std::fill(m_pixels.begin(), m_pixels.end(), color);
 }
 
-void Canvas::Fill(const Rect& area, std::uint32_t colour)
+void Canvas::Fill(const Rect& area, std::uint32_t color)
 {
     const Rect part = area.Intersected({0, 0, m_width, m_height});
     for (int y = part.top; y < part.bottom; ++y)
         for (int x = part.left; x < part.right; ++x)
-            Row(y)[x] = Mix(Row(y)[x], colour);
+            Row(y)[x] = Mix(Row(y)[x], color);
 }
 
-void Canvas::Outline(const Rect& area, std::uint32_t colour)
+void Canvas::Outline(const Rect& area, std::uint32_t color)
 {
-    Fill({area.left, area.top, area.right, area.top + 1}, colour);
-    Fill({area.left, area.bottom - 1, area.right, area.bottom}, colour);
-    Fill({area.left, area.top + 1, area.left + 1, area.bottom - 1}, colour);
-    Fill({area.right - 1, area.top + 1, area.right, area.bottom - 1}, colour);
+    Fill({area.left, area.top, area.right, area.top + 1}, color);
+    Fill({area.left, area.bottom - 1, area.right, area.bottom}, color);
+    Fill({area.left, area.top + 1, area.left + 1, area.bottom - 1}, color);
+    Fill({area.right - 1, area.top + 1, area.right, area.bottom - 1}, color);
 }
 
-int Canvas::Text(int x, int y, std::string_view text, std::uint32_t colour, int height)
+int Canvas::Text(int x, int y, std::string_view text, std::uint32_t color, int height)
 {
     for (std::size_t at = 0; at < text.size();)
     {
@@ -81,7 +81,7 @@ int Canvas::Text(int x, int y, std::string_view text, std::uint32_t colour, int 
                 {
                     const int left = x + glyph.left + column;
                     const int top = y + glyph.top + row;
-                    Fill({left, top, left + 1, top + 1}, (colour >> 24) * coverage / 255 << 24 | (colour & 0xFFFFFF));
+                    Fill({left, top, left + 1, top + 1}, (color >> 24) * coverage / 255 << 24 | (color & 0xFFFFFF));
                 }
         const std::size_t bytes = sjis::CharLength(text, at);
         x += static_cast<int>(bytes) * height / 2;

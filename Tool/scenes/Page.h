@@ -31,13 +31,13 @@ public:
     std::uint32_t* Row(int y) { return m_pixels.data() + static_cast<std::size_t>(y) * m_width; }
     host::PictureView View() const { return {m_pixels.data(), m_width, m_height, m_width}; }
 
-    void Clear(std::uint32_t colour);
+    void Clear(std::uint32_t color);
     // Fills a rectangle; the colour's alpha says how much of it covers what lies below.
-    void Fill(const Rect& area, std::uint32_t colour);
-    void Outline(const Rect& area, std::uint32_t colour);
+    void Fill(const Rect& area, std::uint32_t color);
+    void Outline(const Rect& area, std::uint32_t color);
     // One line of CP932 text, its cell's left top corner at (x, y), half as wide as high for each byte. Answers
     // where the next character would stand.
-    int Text(int x, int y, std::string_view text, std::uint32_t colour = 0xFFE8E6E3, int height = 16);
+    int Text(int x, int y, std::string_view text, std::uint32_t color = 0xFFE8E6E3, int height = 16);
     // Copies a picture with its left top corner to (x, y), as it is.
     void Copy(int x, int y, const host::PictureView& picture);
 

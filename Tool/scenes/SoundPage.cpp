@@ -296,9 +296,9 @@ private:
     }
 
     // From night blue over violet to lamplight.
-    static const std::array<std::uint32_t, 256>& Colours()
+    static const std::array<std::uint32_t, 256>& Colors()
     {
-        static const auto colours = [] {
+        static const auto colors = [] {
             std::array<std::uint32_t, 256> values;
             for (std::size_t i = 0; i < values.size(); ++i)
             {
@@ -310,7 +310,7 @@ private:
             }
             return values;
         }();
-        return colours;
+        return colors;
     }
 
     // Time runs to the right, pitch upwards.
@@ -321,7 +321,7 @@ private:
             const int pitch = (area.bottom - 1 - y) * Spectrum::kPitches / area.Height();
             std::uint32_t* const row = canvas.Row(y) + area.left;
             for (int x = 0; x < kColumns; ++x)
-                row[x] = Colours()[m_columns[(m_frame + x) % kColumns][pitch]];
+                row[x] = Colors()[m_columns[(m_frame + x) % kColumns][pitch]];
         }
         for (const int hertz : {100, 1000, 10000})
         {

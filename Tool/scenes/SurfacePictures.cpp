@@ -25,9 +25,9 @@ std::shared_ptr<CSurface> PaintQuill(int size)
     const auto at = [unit](float x, float y) { return PointF{x * unit, y * unit}; };
     paint::Picture picture(size, size);
 
-    const auto halo = [&](PointF centre, float radius, std::uint32_t color, float opacity) {
-        picture.Fill(paint::Path::Ellipse(centre, radius, radius),
-                     paint::Radial(centre, radius, {Hex(color, opacity), Hex(color, opacity * 0.4f), Hex(color, 0)}));
+    const auto halo = [&](PointF center, float radius, std::uint32_t color, float opacity) {
+        picture.Fill(paint::Path::Ellipse(center, radius, radius),
+                     paint::Radial(center, radius, {Hex(color, opacity), Hex(color, opacity * 0.4f), Hex(color, 0)}));
     };
     halo(at(52, 44), 46 * unit, 0x88B0FF, 0.5f);
     halo(at(18, 80), 18 * unit, 0xFF9030, 0.9f);

@@ -36,9 +36,9 @@ int CheckSize(int size)
     return std::clamp(size, 0, kLargestText);
 }
 
-int Zoom(int place, int centre, int zoom)
+int Zoom(int place, int center, int zoom)
 {
-    return centre + static_cast<int>(std::int64_t{zoom} * (place - centre) >> 8);
+    return center + static_cast<int>(std::int64_t{zoom} * (place - center) >> 8);
 }
 
 // Stands at its balloon's X and Y, and is drawn inside the border, wherever the balloon is seen.

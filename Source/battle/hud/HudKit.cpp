@@ -34,7 +34,7 @@ void DrawSpan(CAnime& sprite, CSurface& target, int pattern, Point at, int from,
         sprite.DrawClipped(target, pattern, at.x, at.y, {from, bound.top, to, bound.bottom}, paint.mode, paint.param);
 }
 
-Point GetBodyCentre(const CBattleObject& unit)
+Point GetBodyCenter(const CBattleObject& unit)
 {
     return {unit.GetX(), -unit.GetCenterY() - unit.GetZ()};
 }

@@ -89,6 +89,6 @@ struct Edge
 void DrawSpan(CAnime& sprite, CSurface& target, int pattern, Point at, int from, int to, Paint paint);
 
 // The middle of a unit's body, in map pixels.
-Point GetBodyCentre(const CBattleObject& unit);
+Point GetBodyCenter(const CBattleObject& unit);
 
 } // namespace hud

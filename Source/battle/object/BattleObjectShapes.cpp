@@ -32,12 +32,12 @@ bool TakesSpriteBody(const CBattleObject& object)
     return object.IsShot() || object.GetType() == ObjectType::MapObject;
 }
 
-void RotateAround(CShapeList& shapes, int angle, PointF centre)
+void RotateAround(CShapeList& shapes, int angle, PointF center)
 {
     if (angle == 0)
         return;
-    const int x = RoundHalfAway(centre.x);
-    const int y = RoundHalfAway(centre.y);
+    const int x = RoundHalfAway(center.x);
+    const int y = RoundHalfAway(center.y);
     shapes.Move(-x, -y, 0);
     shapes.Rotate(angle);
     shapes.Move(x, y, 0);

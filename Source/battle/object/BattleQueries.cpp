@@ -21,12 +21,12 @@ enum Kind
 enum PlaceItem
 {
     kDistance = 0,
-    kCentreDistance = 1,
+    kCenterDistance = 1,
     kChangeX = 2,
     kChangeY = 3,
     kChangeZ = 4,
     kHeight = 5,
-    kCentreHeight = 6,
+    kCenterHeight = 6,
     kSpeed = 7, // negative while it falls
     kFallSpeed = 8,
 };
@@ -70,7 +70,7 @@ int GetPlaceValue(const CBattleObject& object, int item)
         return change.z;
     case kHeight:
         return ToFixed(object.m_nY);
-    case kCentreHeight:
+    case kCenterHeight:
         return ToFixed(object.GetCenterY());
     case kSpeed:
         return vectors.m_displacement.y < 0 ? -vectors.m_nLength : vectors.m_nLength;
@@ -199,7 +199,7 @@ int GetTermParameter(const CBattleObject& object, const CBattleObject& other, st
     const int dx = other.m_nX - object.m_nX;
     if (path.kind == kPlace && path.group == kDistance)
         return FixedLength(dx, other.m_nY - object.m_nY);
-    if (path.kind == kPlace && path.group == kCentreDistance)
+    if (path.kind == kPlace && path.group == kCenterDistance)
         return FixedLength(dx, other.GetCenterY() + other.m_nZ - object.GetCenterY() - object.m_nZ);
     if (path.kind == kAngle)
     {

@@ -126,10 +126,10 @@ void CMapObject::Draw(CSurface& target, int x, int y)
 void CMapObject::DrawAgainstZoom(CSurface& target, Point origin, Point place, std::uint32_t mode, int param) const
 {
     const Rect screen = g_objectManager->GetViewRect();
-    const Point centre{screen.Width() / 2, screen.Height() / 2};
+    const Point center{screen.Width() / 2, screen.Height() / 2};
     const Point scale{GetCounterScale(GetZoomX(), m_motion.zoomRate), GetCounterScale(GetZoomY(), m_motion.zoomRate)};
-    m_anime->DrawScaled(target, m_nPattern, origin.x + centre.x + MulDiv(place.x - centre.x, scale.x, kFullScale),
-                        origin.y + centre.y + MulDiv(place.y - centre.y, scale.y, kFullScale), scale.x, scale.y, mode,
+    m_anime->DrawScaled(target, m_nPattern, origin.x + center.x + MulDiv(place.x - center.x, scale.x, kFullScale),
+                        origin.y + center.y + MulDiv(place.y - center.y, scale.y, kFullScale), scale.x, scale.y, mode,
                         param);
 }
 

@@ -171,7 +171,7 @@ void CScriptMeka::SetModelMotionRange(int bodyScale, int scale)
                             scale < 0 ? m_model->GetScale() : scale / 100.0);
 }
 
-Point CScriptMeka::GetMarkerCentre() const
+Point CScriptMeka::GetMarkerCenter() const
 {
     Point a, b, c, d;
     if (m_object && m_model)
@@ -181,10 +181,10 @@ Point CScriptMeka::GetMarkerCentre() const
 
 int CScriptMeka::GetModelMarkerX() const
 {
-    return GetX() + GetMarkerCentre().x;
+    return GetX() + GetMarkerCenter().x;
 }
 
 int CScriptMeka::GetModelMarkerY() const
 {
-    return GetZ() + GetY() - GetMarkerCentre().y;
+    return GetZ() + GetY() - GetMarkerCenter().y;
 }

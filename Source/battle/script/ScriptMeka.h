@@ -51,7 +51,7 @@ public:
 
 private:
     void AttachUnit(CMeka* unit);
-    Point GetMarkerCentre() const;
+    Point GetMarkerCenter() const;
 
     UnitHandle m_record;
     int m_nMechaGroup = -1;

@@ -83,12 +83,12 @@ void CBattleCommon::StartScreenShake(int frames, int type, int level, double deg
     g_shake = {frames, frames, type, level, static_cast<int>(turned * 65536 / 360 & 0xFFFF)};
 }
 
-void TintMap(int colour)
+void TintMap(int color)
 {
     if (!m_opMap)
         return;
     m_opMap->m_nDrawMode = DrawMode::Tint;
-    m_opMap->m_nAlpha = colour;
+    m_opMap->m_nAlpha = color;
 }
 
 void FlashAfterimage(int strength, int frames)

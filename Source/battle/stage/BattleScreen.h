@@ -34,7 +34,7 @@ void StartScreenShake(int frames, int type, int level, double degrees);
 // The screen leaves a growing afterimage, which fades over so many frames.
 void FlashAfterimage(int strength, int frames);
 // The map in a colour, 0xRRGGBB, for this frame.
-void TintMap(int colour);
+void TintMap(int color);
 
 // The three countdowns above, in a battle step without hit-stop.
 void CountDownScreenEffects();

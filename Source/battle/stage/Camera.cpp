@@ -69,11 +69,11 @@ int ApproachZoom(int zoom, int wanted)
                          : std::max(zoom - (zoom - wanted + 13) / 14, wanted);
 }
 
-int KeepInside(int centre, int half, int low, int high)
+int KeepInside(int center, int half, int low, int high)
 {
-    if (centre - half < low)
+    if (center - half < low)
         return low + half;
-    return centre + half >= high ? high - half : centre;
+    return center + half >= high ? high - half : center;
 }
 
 int TowardsZero(int value, int step)
@@ -212,19 +212,19 @@ void CCamera::UpdatePosition(bool immediate)
     else
         MoveOffset(wanted);
 
-    Point centre{locked->m_nX + ToWhole(m_offset.x),
+    Point center{locked->m_nX + ToWhole(m_offset.x),
                  ToWhole(m_offset.y) - GetFocusHeight(*locked) - locked->m_nY - locked->m_nZ};
     if (HasBattleRules())
-        centre.y += kFightLowering;
+        center.y += kFightLowering;
     if (m_opMap)
     {
         const Rect& valid = m_opMap->GetValidRect();
         const Point half = GetHalfView();
-        centre = {KeepInside(centre.x, half.x, valid.left, valid.right),
-                  KeepInside(centre.y, half.y, valid.top, valid.bottom)};
+        center = {KeepInside(center.x, half.x, valid.left, valid.right),
+                  KeepInside(center.y, half.y, valid.top, valid.bottom)};
     }
-    SetScrollX(centre.x - g_nBaseScreenWidth / 2);
-    SetScrollY(centre.y - g_nBaseScreenHeight / 2);
+    SetScrollX(center.x - g_nBaseScreenWidth / 2);
+    SetScrollY(center.y - g_nBaseScreenHeight / 2);
 }
 
 void CCamera::UpdateNow()

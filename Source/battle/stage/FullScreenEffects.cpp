@@ -91,8 +91,8 @@ void CFullScreenEffect::DrawTurned(CSurface& target, const Picture& picture, Poi
     if (!picture || strength <= 0)
         return;
     const RectF dest = GetScreenRect(offset);
-    const PointF centre{(dest.left + dest.right) / 2, (dest.top + dest.bottom) / 2};
-    picture->DrawRotate(target, dest, picture->GetRect(), centre, {angle & 0xFFFF}, mode, strength);
+    const PointF center{(dest.left + dest.right) / 2, (dest.top + dest.bottom) / 2};
+    picture->DrawRotate(target, dest, picture->GetRect(), center, {angle & 0xFFFF}, mode, strength);
 }
 
 CSpeedEffect::CSpeedEffect(Picture base, Picture streaks, int angle, int speed)

@@ -35,11 +35,11 @@ enum Item
 // An object's hit shapes as a box around a place, in pixels.
 struct Body
 {
-    Point centre;
+    Point center;
     Point halfSize;
 
     Body(const CBattleObject& object, const Vector3& position)
-        : centre{ToWhole(position.x), ToWhole(position.y)}, halfSize{object.GetHitShapes().GetWidth() / 2,
+        : center{ToWhole(position.x), ToWhole(position.y)}, halfSize{object.GetHitShapes().GetWidth() / 2,
                                                                      object.GetHitShapes().GetHeight() / 2}
     {
     }
@@ -66,18 +66,18 @@ std::optional<PointF> Intersect(Point a, Point b, Point c, Point d)
 // Where the line to `other` leaves the body, through one of the two edges that face it.
 std::optional<PointF> FindExit(const Body& body, Point other)
 {
-    const auto [x, y] = body.centre;
+    const auto [x, y] = body.center;
     const auto [width, height] = body.halfSize;
     const int edgeX = other.x < x ? x - width : x + width;
     const int edgeY = other.y < y ? y - height : y + height;
-    const auto exit = Intersect(body.centre, other, {edgeX, y - height}, {edgeX, y + height});
-    return exit ? exit : Intersect(body.centre, other, {x - width, edgeY}, {x + width, edgeY});
+    const auto exit = Intersect(body.center, other, {edgeX, y - height}, {edgeX, y + height});
+    return exit ? exit : Intersect(body.center, other, {x - width, edgeY}, {x + width, edgeY});
 }
 
 TermAnswer LoadSightGap(TermRun& run, const Body& first, const Body& second)
 {
-    const auto from = FindExit(first, second.centre);
-    const auto to = FindExit(second, first.centre);
+    const auto from = FindExit(first, second.center);
+    const auto to = FindExit(second, first.center);
     if (!from || !to)
         return run.Load(-1, run.percentBase);
     return run.Load(GetDistance(Truncate(to->x - from->x), Truncate(to->y - from->y)));
@@ -101,7 +101,7 @@ TermAnswer CheckBetweenPlaces(TermRun& run, int item)
     if (item == kSightGap)
         return LoadSightGap(run, first, second);
     return run.Load(
-        std::max(GetDistance(first.centre.x - second.centre.x, 0) - first.halfSize.x - second.halfSize.x, 0));
+        std::max(GetDistance(first.center.x - second.center.x, 0) - first.halfSize.x - second.halfSize.x, 0));
 }
 
 // How far one of the object's own angles is from the direction to the second object.

@@ -123,7 +123,7 @@ bool CMeka::GetColorPulse(ColorPulse& pulse) const
     if (!m_record->IsPulsing())
         return false;
     const UnitBlink& blink = m_record->m_blink;
-    pulse = {blink.phase, blink.period, blink.low, blink.high, blink.colour};
+    pulse = {blink.phase, blink.period, blink.low, blink.high, blink.color};
     return true;
 }
 

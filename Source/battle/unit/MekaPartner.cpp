@@ -86,13 +86,13 @@ constexpr int kCounterTint = 0xC0F8F8;
 constexpr int kPartnerCallTint = 0xF8C0F8;
 constexpr int kJustGuardTint = 0x0000FF;
 
-struct GhostColours
+struct GhostColors
 {
     std::uint32_t from;
     std::uint32_t to;
 };
-constexpr GhostColours kFinisherGhost{0xFF00FF, 0x400040};
-constexpr GhostColours kSupportGhost{0xFFFF00, 0x404000};
+constexpr GhostColors kFinisherGhost{0xFF00FF, 0x400040};
+constexpr GhostColors kSupportGhost{0xFFFF00, 0x404000};
 
 void SetHitStop(int frames)
 {
@@ -113,7 +113,7 @@ void EndPartnerSlowMotion()
 }
 
 // The world slows down and the camera jumps close to the unit. False where no fight runs.
-bool Spotlight(CMeka& unit, GhostColours ghost)
+bool Spotlight(CMeka& unit, GhostColors ghost)
 {
     constexpr int kFrames = 30;
     constexpr int kCloseZoom = 640;

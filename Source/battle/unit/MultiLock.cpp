@@ -244,40 +244,40 @@ void CMultiLock::DrawArea(CSurface& target, int x, int y) const
     if (radius <= 0)
         return;
     const CBattleObject& base = *GetBaseObject();
-    const Point centre{x + base.GetX(), y - base.GetCenterY() - base.GetZ()};
+    const Point center{x + base.GetX(), y - base.GetCenterY() - base.GetZ()};
     const int zoom = MulDiv(GetRange(), kFullScale, radius);
-    m_anime->DrawScaled(target, m_anime->GetPatternIndex(0, kArea), centre.x, centre.y, zoom, zoom, DrawMode::Alpha,
+    m_anime->DrawScaled(target, m_anime->GetPatternIndex(0, kArea), center.x, center.y, zoom, zoom, DrawMode::Alpha,
                         96);
     for (int quarter = 0; quarter < 360; quarter += 90)
-        DrawPart(target, kAreaMarker, centre, zoom / 4, quarter + 360 * m_nMarkerFrame / kMarkerPeriod, 256);
+        DrawPart(target, kAreaMarker, center, zoom / 4, quarter + 360 * m_nMarkerFrame / kMarkerPeriod, 256);
 }
 
 void CMultiLock::DrawCursor(CSurface& target, const MultiLockEntry& entry, int x, int y) const
 {
-    const Point centre{x + entry.lock->m_point.x + entry.jitter.x, y - entry.lock->m_point.y + entry.jitter.y};
+    const Point center{x + entry.lock->m_point.x + entry.jitter.x, y - entry.lock->m_point.y + entry.jitter.y};
     const int counter = entry.counter;
     switch (entry.state)
     {
     case MultiLockEntry::State::Locking: // the corners close in while it turns
-        DrawPart(target, kLockingCursor, centre, kFullScale, 56 - 7 * counter, 256);
+        DrawPart(target, kLockingCursor, center, kFullScale, 56 - 7 * counter, 256);
         for (int quarter = 0; quarter < 360; quarter += 90)
-            DrawPart(target, kLockingCorner, centre, kFullScale + 32 * counter, 56 - 7 * counter + 135 + quarter, 256);
+            DrawPart(target, kLockingCorner, center, kFullScale + 32 * counter, 56 - 7 * counter + 135 + quarter, 256);
         break;
     case MultiLockEntry::State::Locked:
-        DrawPart(target, kLockedCursor, centre, kFullScale, counter, 192);
+        DrawPart(target, kLockedCursor, center, kFullScale, counter, 192);
         for (const int side : {225, 45})
-            DrawPart(target, kLockedOrnament, centre, kFullScale, counter + side, 200);
+            DrawPart(target, kLockedOrnament, center, kFullScale, counter + side, 200);
         break;
     case MultiLockEntry::State::Releasing:
-        DrawPart(target, kLockingCursor, centre, 4 * kFullScale - 3 * kFullScale * counter / kReleasingFrames,
+        DrawPart(target, kLockingCursor, center, 4 * kFullScale - 3 * kFullScale * counter / kReleasingFrames,
                  (counter - kReleasingFrames) * 36, 200);
         break;
     }
 }
 
-void CMultiLock::DrawPart(CSurface& target, int part, Point centre, int zoom, int degrees, int alpha) const
+void CMultiLock::DrawPart(CSurface& target, int part, Point center, int zoom, int degrees, int alpha) const
 {
-    m_anime->DrawRotated(target, m_anime->GetPatternIndex(part / 2, part % 2), centre.x, centre.y, zoom, zoom,
+    m_anime->DrawRotated(target, m_anime->GetPatternIndex(part / 2, part % 2), center.x, center.y, zoom, zoom,
                          {DegreesToTableAngle(degrees)}, DrawMode::Alpha, alpha);
 }
 

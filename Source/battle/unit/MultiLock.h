@@ -93,7 +93,7 @@ private:
 
     void DrawArea(CSurface& target, int x, int y) const;
     void DrawCursor(CSurface& target, const MultiLockEntry& entry, int x, int y) const;
-    void DrawPart(CSurface& target, int part, Point centre, int zoom, int degrees, int alpha) const;
+    void DrawPart(CSurface& target, int part, Point center, int zoom, int degrees, int alpha) const;
 
     BattleObjectPointer m_owner;
     std::shared_ptr<CWave> m_sound;

@@ -331,7 +331,7 @@ void CUnit::StartBlink()
 {
     m_nEffects |= UnitEffect::Any;
     m_nFlags |= UnitFlag::Elite;
-    m_blink = {.colour = 0x80FF, .period = 8, .phase = 0, .low = 0, .high = 256};
+    m_blink = {.color = 0x80FF, .period = 8, .phase = 0, .low = 0, .high = 256};
 }
 
 void CUnit::AddStatusEffects(std::uint32_t bits)

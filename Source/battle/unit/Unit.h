@@ -53,7 +53,7 @@ enum : std::uint32_t
 // The colour pulse of a unit with a status effect.
 struct UnitBlink
 {
-    std::uint32_t colour = 0;
+    std::uint32_t color = 0;
     int period = 0;
     int phase = 0;
     int low = 0; // 256 is the whole colour

@@ -36,13 +36,13 @@ void RequestUnitSound(CBattleObject& source, const UnitSound& sound)
     RequestSe(&source, sound.group, sound.number, true);
 }
 
-void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColour, std::uint32_t toColour)
+void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColor, std::uint32_t toColor)
 {
     CParts* ghost = CBattleCommon::CreateUnitParts(unit, unit.m_nX, unit.m_nY, unit.m_nZ);
     if (ghost == nullptr)
         return;
-    ghost->AddSpriteAttrEvent(0, frames, DrawMode::AddTint, fromColour >> 16 & 0xFF, fromColour >> 8 & 0xFF,
-                              fromColour & 0xFF, toColour >> 16 & 0xFF, toColour >> 8 & 0xFF, toColour & 0xFF);
+    ghost->AddSpriteAttrEvent(0, frames, DrawMode::AddTint, fromColor >> 16 & 0xFF, fromColor >> 8 & 0xFF,
+                              fromColor & 0xFF, toColor >> 16 & 0xFF, toColor >> 8 & 0xFF, toColor & 0xFF);
     ghost->AddChangeEvent(frames);
     ghost->m_place.priorityBase = kGhostPriority;
     ghost->UpdateDrawPriority();
@@ -82,9 +82,9 @@ void FlashRadialLines(const CMeka& unit, int frames)
 {
     if (!m_opRadialLineManager)
         return;
-    const Point centre = GetScreenPosition(unit);
-    m_opRadialLineManager->Start(0, CounterMode::Linear, {100, centre.x, centre.y, 300, 1000, 10, 196, 60, kWhite});
-    m_opRadialLineManager->Start(frames, CounterMode::Linear, {0, centre.x, centre.y, 50, 1000, 10, 64, 60, kWhite});
+    const Point center = GetScreenPosition(unit);
+    m_opRadialLineManager->Start(0, CounterMode::Linear, {100, center.x, center.y, 300, 1000, 10, 196, 60, kWhite});
+    m_opRadialLineManager->Start(frames, CounterMode::Linear, {0, center.x, center.y, 50, 1000, 10, 64, 60, kWhite});
 }
 
 void FadeSpeedLines()

@@ -52,7 +52,7 @@ struct UnitSound
 void RequestUnitSound(CBattleObject& source, const UnitSound& sound);
 
 // A still copy of the unit behind it, whose added colour runs from one 0xRRGGBB to another until it is gone.
-void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColour, std::uint32_t toColour);
+void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColor, std::uint32_t toColor);
 // A still copy with a draw mode whose strength runs from one value to another.
 void SpawnFadingCopy(CMeka& unit, int frames, std::uint32_t drawMode, int from, int to);
 // A coin of a size, 0 to 3, that pays the player's unit. Degrees, and pixels a frame.

@@ -34,7 +34,7 @@ void DrawAt(CAnime& sprite, CSurface& target, int pattern, Point origin, Point a
     sprite.Draw(target, pattern, float(origin.x + at.x), float(origin.y + at.y));
 }
 
-void DrawCentred(CAnime& sprite, CSurface& target, int pattern, Point origin, Point middle)
+void DrawCentered(CAnime& sprite, CSurface& target, int pattern, Point origin, Point middle)
 {
     const Rect bound = sprite.Pattern(pattern).m_rcBound;
     DrawAt(sprite, target, pattern, origin,
@@ -124,8 +124,8 @@ void CCheckerStageSelectDetailWindow::DrawType(CSurface& target, Point origin, i
     const Rect area = m_anime->GetDestRect(picture, kPlace.x, kPlace.y);
     DrawAt(*m_anime, target, picture, origin, kPlace);
     if (picture >= 0)
-        DrawCentred(*m_anime, target, m_anime->GetPatternIndex(CheckerPart::TypePicture, kTypeFrame), origin,
-                    {(area.left + area.right) / 2, (area.top + area.bottom) / 2});
+        DrawCentered(*m_anime, target, m_anime->GetPatternIndex(CheckerPart::TypePicture, kTypeFrame), origin,
+                     {(area.left + area.right) / 2, (area.top + area.bottom) / 2});
 }
 
 void CCheckerStageSelectDetailWindow::DrawEnemies(CSurface& target, Point origin)
@@ -135,7 +135,7 @@ void CCheckerStageSelectDetailWindow::DrawEnemies(CSurface& target, Point origin
     for (const Enemy& enemy : m_enemies)
     {
         const Rect bound = enemy.icon->Pattern(enemy.pattern).m_rcBound;
-        DrawCentred(*enemy.icon, target, enemy.pattern, origin, {left + bound.Width() / 2, kMiddleY});
+        DrawCentered(*enemy.icon, target, enemy.pattern, origin, {left + bound.Width() / 2, kMiddleY});
         left += bound.Width();
         if (enemy.count)
             enemy.count->DrawAll(target, float(origin.x + left - enemy.count->GetWidth()),
@@ -150,7 +150,7 @@ void CCheckerStageSelectDetailWindow::DrawBestRun(CSurface& target, Point origin
     constexpr int kSeparatorWidth = 8;
     const CCheckerRecords& records = CCheckerRecords::GetInstance();
     if (const int grade = records.GetBestRankGrade(m_nStage); grade != 0)
-        DrawCentred(*m_anime, target, grade, origin, {256, 320});
+        DrawCentered(*m_anime, target, grade, origin, {256, 320});
 
     const auto put = [&](int frame, int left) {
         DrawAt(*m_anime, target, m_anime->GetPatternIndex(CheckerPart::PointDigits, frame), origin, {left, kY});

@@ -53,20 +53,20 @@ void CISelectStage::DrawFrame(CSurface& target, int anime, int frame, Point at, 
 
 void CISelectStage::DrawRow(CSurface& target, int floor, Point origin)
 {
-    const Point centre{origin.x + kMiddleRow.x, origin.y + GetRowY(floor)};
+    const Point center{origin.x + kMiddleRow.x, origin.y + GetRowY(floor)};
     if (floor > m_nBest)
     {
-        DrawFrame(target, SelectStageSprite::List, LockedRow, centre, 256);
+        DrawFrame(target, SelectStageSprite::List, LockedRow, center, 256);
         return;
     }
     const bool isSelectable = IsFloorSelectable(floor);
-    DrawFrame(target, SelectStageSprite::Row, isSelectable, centre, isSelectable ? kSelectableAlpha : kPlainAlpha);
+    DrawFrame(target, SelectStageSprite::Row, isSelectable, center, isSelectable ? kSelectableAlpha : kPlainAlpha);
     if (floor == m_nSelected)
-        DrawFrame(target, SelectStageSprite::Cursor, 0, centre, m_cursorBlink.GetValue());
-    DrawFloorNumber(*m_anime, target, SelectStageSprite::RowDigits, floor, {centre.x + kDigits.x, centre.y + kDigits.y},
+        DrawFrame(target, SelectStageSprite::Cursor, 0, center, m_cursorBlink.GetValue());
+    DrawFloorNumber(*m_anime, target, SelectStageSprite::RowDigits, floor, {center.x + kDigits.x, center.y + kDigits.y},
                     kDigitPitch, m_listAlpha.GetValue());
     if (floor == m_nCurrent)
-        m_model->Draw(target, float(centre.x + kModelFeet.x), float(centre.y + kModelFeet.y), kModelZoom, kModelZoom, 0,
+        m_model->Draw(target, float(center.x + kModelFeet.x), float(center.y + kModelFeet.y), kModelZoom, kModelZoom, 0,
                       DrawMode::Alpha, m_listAlpha.GetValue());
 }
 

@@ -40,10 +40,10 @@ constexpr std::uint32_t kBlinkColor = 0xFFD678;
 // The table of a ranking window; its header is row -1.
 constexpr int kFirstRowLine = 81;
 constexpr int kRowPitch = 25;
-constexpr int kRankCentre = 44;
+constexpr int kRankCenter = 44;
 constexpr int kValueRight = 250;
 constexpr int kKillsRight = 330;
-constexpr int kDateCentre = 444;
+constexpr int kDateCenter = 444;
 
 constexpr int kIconPitch = 50;
 
@@ -211,7 +211,7 @@ void CISelectStageInfoWindow::DrawOver(CSurface& target, Point corner)
     const int room = std::min(lastRow * kIconPitch, m_nHeight - kRuleBelowTitle - kIconPitch - kMargin);
     const Point first{corner.x + kMargin + kIconPitch / 2, corner.y + kRuleBelowTitle + kIconPitch / 2 + 4};
     for (int i = 0; i < std::ssize(m_defeated); ++i)
-        m_icons.DrawCentred(
+        m_icons.DrawCentered(
             target, m_defeated[i].unit, m_defeated[i].iconPattern,
             {first.x + i % iconsOfRow * kIconPitch, first.y + i / iconsOfRow * room / std::max(lastRow, 1)});
 }
@@ -239,10 +239,10 @@ void CISelectStageWindow::WriteRow(int row, const std::string& rank, const std::
 {
     const int font = row < 0 ? SystemFont::System14 : SystemFont::System16;
     const int line = kFirstRowLine + row * kRowPitch;
-    AddText(font, rank, kRankCentre, line, TextAlign::Center, TextAlign::Center, kLabelColor);
+    AddText(font, rank, kRankCenter, line, TextAlign::Center, TextAlign::Center, kLabelColor);
     AddText(font, value, kValueRight, line, TextAlign::Right, TextAlign::Center, color);
     AddText(font, kills, kKillsRight, line, TextAlign::Right, TextAlign::Center, color);
-    AddText(font, date, kDateCentre, line, TextAlign::Center, TextAlign::Center, color);
+    AddText(font, date, kDateCenter, line, TextAlign::Center, TextAlign::Center, color);
 }
 
 void CISelectStageWindow::ShowRecord(const FLOORRECORD& record)

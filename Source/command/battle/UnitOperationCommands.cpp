@@ -37,9 +37,9 @@ void SetLevel(CUnit& record, int level)
         unit->LoadUnitStatus();
 }
 
-void SetBlinkColour(CUnit& record, int colour)
+void SetBlinkColour(CUnit& record, int color)
 {
-    record.m_blink.colour = colour;
+    record.m_blink.color = color;
 }
 
 template <std::uint32_t Flag>

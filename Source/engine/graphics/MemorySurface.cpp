@@ -286,9 +286,9 @@ void CMemorySurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& 
 }
 
 void CMemorySurface::PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
-                                 PointF centre, const Rotation& rotation, std::uint32_t mode, int param)
+                                 PointF center, const Rotation& rotation, std::uint32_t mode, int param)
 {
-    if (const std::optional<ProjectedQuad> quad = ProjectQuad(dest, centre, rotation))
+    if (const std::optional<ProjectedQuad> quad = ProjectQuad(dest, center, rotation))
         PaintQuad(family, target, ToStored(quad->corners), ToStored(source), mode, param);
 }
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-std::optional<ProjectedQuad> ProjectQuad(const RectF& rect, PointF centre, const Rotation& rotation)
+std::optional<ProjectedQuad> ProjectQuad(const RectF& rect, PointF center, const Rotation& rotation)
 {
     const auto radians = [](int angle) { return angle * (std::numbers::pi / 32768); };
     const double rollSin = std::sin(radians(rotation.roll)), rollCos = std::cos(radians(rotation.roll));
@@ -18,8 +18,8 @@ std::optional<ProjectedQuad> ProjectQuad(const RectF& rect, PointF centre, const
     for (std::size_t i = 0; i < corners.size(); ++i)
     {
         // First in the plane of the screen, then about the horizontal axis, then about the vertical one.
-        const double x = corners[i].x - centre.x;
-        const double y = corners[i].y - centre.y;
+        const double x = corners[i].x - center.x;
+        const double y = corners[i].y - center.y;
         const double rolledX = x * rollCos - y * rollSin;
         const double rolledY = x * rollSin + y * rollCos;
         const double pitchedZ = rolledY * pitchSin;
@@ -29,8 +29,8 @@ std::optional<ProjectedQuad> ProjectQuad(const RectF& rect, PointF centre, const
         const double depth = (turnedZ + distance) / distance;
         if (!(depth > 0))
             return std::nullopt;
-        result.corners[i] = {static_cast<float>(centre.x + turnedX / depth),
-                             static_cast<float>(centre.y + rolledY * pitchCos / depth)};
+        result.corners[i] = {static_cast<float>(center.x + turnedX / depth),
+                             static_cast<float>(center.y + rolledY * pitchCos / depth)};
         result.depth[i] = static_cast<float>(depth);
     }
     return result;

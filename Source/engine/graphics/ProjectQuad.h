@@ -27,4 +27,4 @@ struct ProjectedQuad
 
 // A rectangle turned in space about `centre` and seen in perspective, the viewer standing three times
 // the larger half side away. Nothing when a corner comes to lie at or behind the viewer.
-std::optional<ProjectedQuad> ProjectQuad(const RectF& rect, PointF centre, const Rotation& rotation);
+std::optional<ProjectedQuad> ProjectQuad(const RectF& rect, PointF center, const Rotation& rotation);

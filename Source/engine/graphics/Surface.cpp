@@ -122,7 +122,7 @@ void CSurface::DrawAs(DrawFamily family, CSurface& target, const Quad& dest, con
                 [&](std::uint32_t pass) { PaintQuad(family, target, ToStored(dest), ToStored(source), pass, param); });
 }
 
-void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF center,
                       const Rotation& rotation, std::uint32_t mode, int param)
 {
     if (rotation.IsNone())
@@ -130,7 +130,7 @@ void CSurface::DrawAs(DrawFamily family, CSurface& target, const RectF& dest, co
     Prepare();
     target.Prepare();
     ForEachPass(family, mode,
-                [&](std::uint32_t pass) { PaintRotate(family, target, dest, source, centre, rotation, pass, param); });
+                [&](std::uint32_t pass) { PaintRotate(family, target, dest, source, center, rotation, pass, param); });
 }
 
 void CSurface::Blt(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)
@@ -153,10 +153,10 @@ void CSurface::BltQuad(CSurface& target, const Quad& dest, const RectF& source, 
     DrawAs(DrawFamily::Blt, target, dest, source, mode, param);
 }
 
-void CSurface::BltRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+void CSurface::BltRotate(CSurface& target, const RectF& dest, const RectF& source, PointF center,
                          const Rotation& rotation, std::uint32_t mode, int param)
 {
-    DrawAs(DrawFamily::Blt, target, dest, source, centre, rotation, mode, param);
+    DrawAs(DrawFamily::Blt, target, dest, source, center, rotation, mode, param);
 }
 
 void CSurface::Draw(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)
@@ -179,10 +179,10 @@ void CSurface::DrawQuad(CSurface& target, const Quad& dest, const RectF& source,
     DrawAs(DrawFamily::Draw, target, dest, source, mode, param);
 }
 
-void CSurface::DrawRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+void CSurface::DrawRotate(CSurface& target, const RectF& dest, const RectF& source, PointF center,
                           const Rotation& rotation, std::uint32_t mode, int param)
 {
-    DrawAs(DrawFamily::Draw, target, dest, source, centre, rotation, mode, param);
+    DrawAs(DrawFamily::Draw, target, dest, source, center, rotation, mode, param);
 }
 
 void CSurface::Fade(CSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)
@@ -205,10 +205,10 @@ void CSurface::FadeQuad(CSurface& target, const Quad& dest, const RectF& source,
     DrawAs(DrawFamily::Fade, target, dest, source, mode, param);
 }
 
-void CSurface::FadeRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+void CSurface::FadeRotate(CSurface& target, const RectF& dest, const RectF& source, PointF center,
                           const Rotation& rotation, std::uint32_t mode, int param)
 {
-    DrawAs(DrawFamily::Fade, target, dest, source, centre, rotation, mode, param);
+    DrawAs(DrawFamily::Fade, target, dest, source, center, rotation, mode, param);
 }
 
 void CSurface::BltToSplit(CSplitSurface& target, float x, float y, const RectF& source, std::uint32_t mode, int param)

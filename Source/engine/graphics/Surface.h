@@ -118,11 +118,11 @@ public:
     void FadeQuad(CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode, int param);
 
     // As the stretched form, with `dest` turned about `centre` and seen in perspective.
-    void BltRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre, const Rotation& rotation,
+    void BltRotate(CSurface& target, const RectF& dest, const RectF& source, PointF center, const Rotation& rotation,
                    std::uint32_t mode = 0, int param = 0);
-    void DrawRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre, const Rotation& rotation,
+    void DrawRotate(CSurface& target, const RectF& dest, const RectF& source, PointF center, const Rotation& rotation,
                     std::uint32_t mode = 0, int param = 0);
-    void FadeRotate(CSurface& target, const RectF& dest, const RectF& source, PointF centre, const Rotation& rotation,
+    void FadeRotate(CSurface& target, const RectF& dest, const RectF& source, PointF center, const Rotation& rotation,
                     std::uint32_t mode, int param);
 
     // The same with the family as an argument.
@@ -132,7 +132,7 @@ public:
                 int param);
     void DrawAs(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
                 int param);
-    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    void DrawAs(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF center,
                 const Rotation& rotation, std::uint32_t mode, int param);
 
     // Onto every tile that the picture touches.
@@ -269,7 +269,7 @@ protected:
     virtual void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source,
                            std::uint32_t mode, int param) = 0;
     // At least one angle is not 0. Full-size coordinates.
-    virtual void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    virtual void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF center,
                              const Rotation& rotation, std::uint32_t mode, int param) = 0;
     virtual void PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param) = 0;
     virtual void PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param) = 0;

@@ -72,11 +72,11 @@ struct Window
     Window(int first, int last, int reach) : from(first), to(first), end(last), radius(reach) {}
 
     template <class Enter, class Leave>
-    void MoveTo(int centre, Enter enter, Leave leave)
+    void MoveTo(int center, Enter enter, Leave leave)
     {
-        while (to < end && to <= centre + radius)
+        while (to < end && to <= center + radius)
             enter(to++);
-        while (from < to && from < centre - radius)
+        while (from < to && from < center - radius)
             leave(from++);
     }
     int Count() const { return to - from; }
@@ -168,9 +168,9 @@ void CSurface::DrawBlur(CSurface& target, float x, float y, const RectF& source,
         Window across(0, area.Width(), radiusX);
         for (int column = visible.left; column < visible.right; ++column)
         {
-            const int centre = column - shift.x - area.left;
+            const int center = column - shift.x - area.left;
             across.MoveTo(
-                centre, [&](int i) { sums += columns[i]; }, [&](int i) { sums -= columns[i]; });
+                center, [&](int i) { sums += columns[i]; }, [&](int i) { sums -= columns[i]; });
             const std::uint64_t count = std::uint64_t(across.Count()) * rows.Count();
             if (count == 0)
                 continue;

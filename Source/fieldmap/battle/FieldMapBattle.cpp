@@ -50,7 +50,7 @@ void MarkAsNamed(::CUnit& record, const UNIQUEUNITINFO& unique)
     const bool isBlue = unique.UniqueKind == UNIQUEUNITINFO::Kind::Blue;
     record.m_nEffects |= isBlue ? std::uint32_t{UnitEffect::Any} : kSpecialEffect;
     record.m_nFlags |= UnitFlag::Elite;
-    record.m_blink = {.colour = isBlue ? 0x0080FFu : 0xFFFFFFu, .period = 8, .phase = 0, .low = 0, .high = 256};
+    record.m_blink = {.color = isBlue ? 0x0080FFu : 0xFFFFFFu, .period = 8, .phase = 0, .low = 0, .high = 256};
 }
 
 } // namespace

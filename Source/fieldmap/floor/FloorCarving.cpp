@@ -160,12 +160,12 @@ void FindLargestUnder(const std::vector<int>& heights, Point origin, Point least
 }
 
 // The largest rectangle around the block that lies in its section and in no other room; empty without one.
-Room FindRoom(const FloorDraft& draft, int centre, Point least)
+Room FindRoom(const FloorDraft& draft, int center, Point least)
 {
-    const int left = std::max(draft.GetColumn(centre) - least.x + 1, 0);
-    const int right = std::min(draft.GetColumn(centre) + least.x, draft.params.Columns);
-    const int top = std::max(draft.GetRow(centre) - least.y + 1, 0);
-    const int bottom = std::min(draft.GetRow(centre) + least.y, draft.params.Rows);
+    const int left = std::max(draft.GetColumn(center) - least.x + 1, 0);
+    const int right = std::min(draft.GetColumn(center) + least.x, draft.params.Columns);
+    const int top = std::max(draft.GetRow(center) - least.y + 1, 0);
+    const int bottom = std::min(draft.GetRow(center) + least.y, draft.params.Rows);
 
     Room best;
     std::vector<int> heights(right - left);
@@ -174,7 +174,7 @@ Room FindRoom(const FloorDraft& draft, int centre, Point least)
         for (int column = left; column < right; ++column)
         {
             const FloorDraft::Block& block = draft.blocks[draft.FindBlock(column, row)];
-            const bool isFree = block.section == draft.blocks[centre].section &&
+            const bool isFree = block.section == draft.blocks[center].section &&
                                 (block.node == kNone || draft.nodes[block.node].room == kNone);
             heights[column - left] = isFree ? heights[column - left] + 1 : 0;
         }

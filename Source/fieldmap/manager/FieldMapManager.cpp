@@ -48,8 +48,8 @@ constexpr int kPauseAfterTalk = 10;
 
 void ResetZoom()
 {
-    const Point centre = GetScreenCentre();
-    GetScreenEffects().SetScreenZoom(0, g_battleStatus.fieldZoom, g_battleStatus.fieldZoom, centre.x, centre.y);
+    const Point center = GetScreenCenter();
+    GetScreenEffects().SetScreenZoom(0, g_battleStatus.fieldZoom, g_battleStatus.fieldZoom, center.x, center.y);
 }
 
 // A hunt never leads to a dungeon floor.

@@ -233,11 +233,11 @@ void CFieldMapManager::ShowDefeat(const CUnit& enemy)
             playing->SetBaseVolume(kDefeatVolume);
     if (!g_battleModeReady)
         return;
-    const Point centre = GetScreenCentre();
+    const Point center = GetScreenCenter();
     CBattleObjectParam param;
     param.moveGroup = kDefeatEffectGroup;
     param.move = kDefeatEffectMove;
-    param.position = {enemy.GetX() + centre.x, -enemy.GetY() - centre.y, 0};
+    param.position = {enemy.GetX() + center.x, -enemy.GetY() - center.y, 0};
     CreateBattleObject(param);
 }
 

@@ -236,8 +236,8 @@ void CFieldMapManager::LeaveRandomMap()
     for (CUnit* member : {GetLeader(), GetPartner()})
         if (member)
             member->FadeOut();
-    const Point centre = GetScreenCentre();
-    StartFadeType2(kLeaveFadeTime, 0, 100, 100, centre.x, centre.y, false);
+    const Point center = GetScreenCenter();
+    StartFadeType2(kLeaveFadeTime, 0, 100, 100, center.x, center.y, false);
     EndField(FieldResult::FloorLeft);
 }
 

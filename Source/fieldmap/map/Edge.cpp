@@ -75,8 +75,8 @@ private:
         const int own = getTerrain(0, kMiddle);
         if (const int upper = getTerrain(kMiddle, 0); upper != own)
             return {own, upper, Split::Falling};
-        if (const int centre = getTerrain(kMiddle, kMiddle); centre != own)
-            return {own, centre, Split::Rising};
+        if (const int center = getTerrain(kMiddle, kMiddle); center != own)
+            return {own, center, Split::Rising};
         return {own};
     }
 

@@ -140,7 +140,7 @@ CArea* CFieldMap::FindArea(int id) const
 // A map that is smaller than the screen stands in its upper left corner.
 Point CFieldMap::ClampScroll(Point scroll) const
 {
-    const Point half = GetScreenCentre();
+    const Point half = GetScreenCenter();
     return {std::max(std::min(scroll.x, m_nWidth - half.x), half.x),
             std::max(std::min(scroll.y, m_nHeight - half.y), half.y)};
 }
@@ -151,8 +151,8 @@ void CFieldMap::Draw(CSurface& target, int x, int y)
         return;
     m_nX = GetScrollXClamped(true);
     m_nY = GetScrollYClamped(true);
-    const Point centre = GetScreenCentre();
-    m_floor.Draw(target, m_plan, {m_nX, m_nY}, {centre.x + x, centre.y + y});
+    const Point center = GetScreenCenter();
+    m_floor.Draw(target, m_plan, {m_nX, m_nY}, {center.x + x, center.y + y});
 }
 
 } // namespace fieldmap

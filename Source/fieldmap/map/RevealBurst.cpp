@@ -101,8 +101,8 @@ void PlayRevealBurst(CArea& area)
     PlayFieldSe(burst.sound);
 
     const std::shared_ptr<CAnime> sprite = LoadSpriteOrEmpty(burst.sprite);
-    const Point centre = GetScreenCentre();
-    const Rect rect = area.GetRect().Shifted(centre.x, centre.y);
+    const Point center = GetScreenCenter();
+    const Rect rect = area.GetRect().Shifted(center.x, center.y);
     for (int y = rect.top + kSweepMargin; y < rect.bottom - kSweepMargin; y += kSweepStep)
     {
         for (int x = rect.left; x < rect.right; x += kSweepStep)

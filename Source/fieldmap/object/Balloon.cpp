@@ -45,8 +45,8 @@ CBalloon::CBalloon(CFieldMapObject& owner, BalloonKind kind) : m_opOwner(&owner)
         for (Piece& part : m_parts)
             part.fade = m_main.fade;
 
-    const Point centre = GetScreenCentre();
-    m_main.sprite = CreateSprite(&owner, 2 * static_cast<int>(kind), -1, {centre.x + 30, centre.y - 80});
+    const Point center = GetScreenCenter();
+    m_main.sprite = CreateSprite(&owner, 2 * static_cast<int>(kind), -1, {center.x + 30, center.y - 80});
     if (!m_main.sprite)
         return;
     StartMainMotion(*m_main.sprite);
@@ -71,7 +71,7 @@ CActionObject* CBalloon::AddPart(Point at, int frame)
 
 void CBalloon::StartMainMotion(CActionObject& main)
 {
-    const Point centre = GetScreenCentre();
+    const Point center = GetScreenCenter();
     switch (m_kind)
     {
     case BalloonKind::Surprise:
@@ -84,8 +84,8 @@ void CBalloon::StartMainMotion(CActionObject& main)
         main.ZoomCycle(m_kind == BalloonKind::Asleep ? 64 : 32, 248, 264, 248, 264);
         break;
     case BalloonKind::Sigh:
-        main.Move(0, 0, centre.x + 20, centre.y - 35);
-        main.Move(16, kEaseOut, centre.x + 30, centre.y - 60);
+        main.Move(0, 0, center.x + 20, center.y - 35);
+        main.Move(16, kEaseOut, center.x + 30, center.y - 60);
         break;
     default:
         break;

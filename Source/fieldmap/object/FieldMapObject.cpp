@@ -76,8 +76,8 @@ bool CFieldMapObject::IsSeen() const
 
 Point CFieldMapObject::GetScreenPoint(int x, int y) const
 {
-    const Point centre = GetScreenCentre();
-    return {m_nX + centre.x + x, m_nY + centre.y + y};
+    const Point center = GetScreenCenter();
+    return {m_nX + center.x + x, m_nY + center.y + y};
 }
 
 void CFieldMapObject::CreateShadow()
@@ -87,9 +87,9 @@ void CFieldMapObject::CreateShadow()
 
 CActionObject* CFieldMapObject::CreateSprite(int anime, Point offset, int priority)
 {
-    const Point centre = GetScreenCentre();
-    return MakeChild<CActionObject>(*this, this, priority, SpriteAnime(m_anime, anime), centre.x + offset.x,
-                                    centre.y + offset.y, 0);
+    const Point center = GetScreenCenter();
+    return MakeChild<CActionObject>(*this, this, priority, SpriteAnime(m_anime, anime), center.x + offset.x,
+                                    center.y + offset.y, 0);
 }
 
 void CFieldMapObject::ShowBalloon(BalloonKind kind)
@@ -142,8 +142,8 @@ ClipToAreas::ClipToAreas(CSurface& target, int x, int y, const CArea* area) : Cl
         else
             clip = {clip.left, std::min(clip.top, other.top), clip.right, std::max(clip.bottom, other.bottom)};
     }
-    const Point centre = GetScreenCentre();
-    Limit(ToFloat(clip.Shifted(centre.x + x, centre.y + y)));
+    const Point center = GetScreenCenter();
+    Limit(ToFloat(clip.Shifted(center.x + x, center.y + y)));
 }
 
 bool IsFieldCovered()
@@ -151,7 +151,7 @@ bool IsFieldCovered()
     return g_fieldMapManager && g_fieldMapManager->IsFieldCovered();
 }
 
-Point GetScreenCentre()
+Point GetScreenCenter()
 {
     return {g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2};
 }

@@ -99,6 +99,6 @@ public:
 // A battle or its beginning hides the field.
 bool IsFieldCovered();
 
-Point GetScreenCentre();
+Point GetScreenCenter();
 
 } // namespace fieldmap

@@ -68,7 +68,7 @@ constexpr int kMoveFrames = 8;
 constexpr int kLargestScale = 512;
 constexpr int kFaintAlpha = 192;
 constexpr int kViewBoxLift = 4;
-constexpr std::uint32_t kRoomColour = 0x00FFFF;
+constexpr std::uint32_t kRoomColor = 0x00FFFF;
 
 int GetColumnPattern(const Column& column)
 {
@@ -142,9 +142,9 @@ void CMiniMap::Layout()
     int scale = 256;
     if (mode >= Large && m_surface)
     {
-        const Point centre = GetScreenCentre();
+        const Point center = GetScreenCenter();
         scale = std::min({g_nBaseScreenHeight * 256 / m_nHeight, g_nBaseScreenWidth * 256 / m_nWidth, kLargestScale});
-        offset = {centre.x - GetShare(m_nWidth, scale) / 2 - m_nX, centre.y - GetShare(m_nHeight, scale) / 2 - m_nY};
+        offset = {center.x - GetShare(m_nWidth, scale) / 2 - m_nX, center.y - GetShare(m_nHeight, scale) / 2 - m_nY};
     }
     else if (mode == Hidden)
     {
@@ -211,7 +211,7 @@ void CMiniMap::PaintRooms()
                           float((room->m_nX + room->m_nWidth) / kCellSize),
                           float((room->m_nY + room->m_nHeight) / kCellSize)};
         if (room->IsAreaVisible())
-            m_surface->FrameRect(cells, kRoomColour, DrawMode::Alpha, m_nAlpha);
+            m_surface->FrameRect(cells, kRoomColor, DrawMode::Alpha, m_nAlpha);
     }
 }
 
@@ -224,8 +224,8 @@ RectF CMiniMap::GetPictureRect() const
 
 RectF CMiniMap::GetViewBox() const
 {
-    const Point centre = GetScreenCentre();
-    const Point half{centre.x * 256 / GetZoomX(), centre.y * 256 / GetZoomY()};
+    const Point center = GetScreenCenter();
+    const Point half{center.x * 256 / GetZoomX(), center.y * 256 / GetZoomY()};
     const auto shrink = [this](int pixels) { return float(GetShare(pixels, m_scale.GetValue()) / kCellSize); };
     const RectF picture = GetPictureRect();
     const RectF box{shrink(m_map.m_nX - half.x), shrink(m_map.m_nY - half.y), shrink(m_map.m_nX + half.x),

@@ -67,16 +67,16 @@ std::string GetModelName(const UnitStatus& status)
     return group ? group->unitName : std::string();
 }
 
-std::uint32_t GetBlinkColour(const UnitStatus& status)
+std::uint32_t GetBlinkColor(const UnitStatus& status)
 {
     const UNIQUEUNITINFO* unique = status.GetUniqueInfo();
     return status.IsSpecial() ? 0xFFFFFF : unique && unique->UniqueKind == UNIQUEUNITINFO::Kind::Blue ? 0x0080FF : 0;
 }
 
-int ScaleColour(std::uint32_t colour, int share)
+int ScaleColor(std::uint32_t color, int share)
 {
-    return PackColor(GetShare(colour >> 16 & 255, share), GetShare(colour >> 8 & 255, share),
-                     GetShare(colour & 255, share));
+    return PackColor(GetShare(color >> 16 & 255, share), GetShare(color >> 8 & 255, share),
+                     GetShare(color & 255, share));
 }
 
 Column* FindLastSavePoint(const CFieldMap& map)
@@ -103,7 +103,7 @@ CUnit::CUnit(CFieldMap& map, UnitStatusPointer status) : m_map(map), m_lpStatus(
         m_nPriority = IsPartner() ? DrawPriority::FieldThing : DrawPriority::FieldLeader;
         m_nSpeed = kPartySpeed;
     }
-    m_nBlinkColour = GetBlinkColour(*m_lpStatus);
+    m_nBlinkColour = GetBlinkColor(*m_lpStatus);
     m_blink.Start(CounterMode::Cycle, kBlinkPeriod, 0, kFullAlpha);
     LoadModel();
     KeepMotion(Motion::Stand);
@@ -307,10 +307,10 @@ void CUnit::RunState()
 
 void CUnit::UpdateModel()
 {
-    const Point centre = GetScreenCentre();
-    const Point fromCentre{m_nX - GetScrollXClamped(true), m_nY - GetScrollYClamped(true)};
-    const Point onScreen{GetShare(fromCentre.x, GetZoomX()), GetShare(fromCentre.y, GetZoomY())};
-    if (std::abs(onScreen.x) < centre.x + kScreenMargin && std::abs(onScreen.y) < centre.y + kScreenMargin)
+    const Point center = GetScreenCenter();
+    const Point fromCenter{m_nX - GetScrollXClamped(true), m_nY - GetScrollYClamped(true)};
+    const Point onScreen{GetShare(fromCenter.x, GetZoomX()), GetShare(fromCenter.y, GetZoomY())};
+    if (std::abs(onScreen.x) < center.x + kScreenMargin && std::abs(onScreen.y) < center.y + kScreenMargin)
         m_spModel->Update(std::exchange(m_nMotionDebt, 0));
     if (!m_costume)
         return;
@@ -339,7 +339,7 @@ void CUnit::Draw(CSurface& target, int x, int y)
             drawModel(side * shift, DrawMode::Tint, std::min(m_nAlpha, 255) << 24 | 0x80FF80);
     }
     if (m_nBlinkColour != 0)
-        drawModel(0, DrawMode::AddTint, ScaleColour(m_nBlinkColour, m_blink.GetValue()));
+        drawModel(0, DrawMode::AddTint, ScaleColor(m_nBlinkColour, m_blink.GetValue()));
 }
 
 } // namespace fieldmap

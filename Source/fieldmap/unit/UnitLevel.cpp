@@ -33,7 +33,7 @@ int CUnitLevel::GetLevelsAboveLeader() const
     return std::clamp(m_unit.GetStatus().m_nLevel, 0, 9999) - GetLeaderLevel();
 }
 
-std::uint32_t CUnitLevel::GetColour(int levelsAboveLeader)
+std::uint32_t CUnitLevel::GetColor(int levelsAboveLeader)
 {
     const int pale = std::max(255 - std::abs(levelsAboveLeader) * 16, 64);
     return levelsAboveLeader < 1 ? PackColor(pale, pale, 255) : PackColor(255, pale, pale);
@@ -53,9 +53,9 @@ void CUnitLevel::BuildLabel()
         CreateSurfaceShared(label.Width() + number.Width(), height, SurfaceType::Texture | SurfaceType::RenderTarget);
     if (!m_surface)
         return;
-    const std::uint32_t colour = GetColour(GetLevelsAboveLeader());
-    small->Draw(*m_surface, kLabel, -label.left, height - label.bottom, colour);
-    large->Draw(*m_surface, digits, label.Width() - number.left - kOverlap, height - number.bottom, colour);
+    const std::uint32_t color = GetColor(GetLevelsAboveLeader());
+    small->Draw(*m_surface, kLabel, -label.left, height - label.bottom, color);
+    large->Draw(*m_surface, digits, label.Width() - number.left - kOverlap, height - number.bottom, color);
 }
 
 void CUnitLevel::Draw(CSurface& target, int x, int y)

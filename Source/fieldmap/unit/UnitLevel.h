@@ -16,7 +16,7 @@ public:
     void Refresh() override { BuildLabel(); }
 
     // 0xRRGGBB
-    static std::uint32_t GetColour(int levelsAboveLeader);
+    static std::uint32_t GetColor(int levelsAboveLeader);
 
 private:
     void BuildLabel();

@@ -94,7 +94,7 @@ std::unique_ptr<QWidget> MakeControl(const DialogItem& item)
     {
     case Label:
         return MakeLabel(Qt::AlignLeft);
-    case CentredLabel:
+    case CenteredLabel:
         return MakeLabel(Qt::AlignHCenter);
     case Link:
         return std::make_unique<LinkLabel>();

@@ -78,7 +78,7 @@ struct DialogWindow::Impl
     void Listen(QWidget& control, int id);
 
     // On the desktop. What lies over another window is put there by itself.
-    void Centre() { widget->move(widget->screen()->availableGeometry().center() - widget->rect().center()); }
+    void Center() { widget->move(widget->screen()->availableGeometry().center() - widget->rect().center()); }
 
     Frame* GetFrame() const { return static_cast<Frame*>(widget.data()); }
 
@@ -225,7 +225,7 @@ void DialogWindow::SetTitle(const std::string& title)
 void DialogWindow::Show()
 {
     m_impl->scope.emplace();
-    m_impl->Centre();
+    m_impl->Center();
     m_impl->widget->show();
 }
 
@@ -245,7 +245,7 @@ int DialogWindow::RunModal()
 {
     const ModalScope scope(*m_impl->widget);
     if (!m_impl->widget->parentWidget() && GetX11Window() == 0)
-        m_impl->Centre();
+        m_impl->Center();
     QTimer player;
     QObject::connect(&player, &QTimer::timeout, [this] {
         if (QApplication::activeModalWidget() != m_impl->widget)

@@ -22,7 +22,7 @@ enum class DialogItemKind
     Space, // takes the room that the others leave over
 
     Label,
-    CentredLabel,
+    CenteredLabel,
     Link, // a text with <a href="address">words</a> in it, or a text that is a link as a whole
     Button,
     DefaultButton, // pressed by Enter

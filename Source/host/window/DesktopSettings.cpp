@@ -56,7 +56,7 @@ std::optional<std::int32_t> FindDesktopSetting(std::string_view settings, std::s
     {
         Integer,
         Text,
-        Colour
+        Color
     };
     Reader reader(settings);
     reader.Take(12); // byte order, serial number, count

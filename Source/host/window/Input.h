@@ -152,11 +152,11 @@ struct MouseState
 
 struct PadState
 {
-    static constexpr int kHatCentred = -1;
+    static constexpr int kHatCentered = -1;
 
-    int x = 0;             // -1000 (left) to 1000; 0 inside the dead zone of 25 %
-    int y = 0;             // -1000 (up) to 1000
-    int hat = kHatCentred; // hundredths of a degree, clockwise from up
+    int x = 0;              // -1000 (left) to 1000; 0 inside the dead zone of 25 %
+    int y = 0;              // -1000 (up) to 1000
+    int hat = kHatCentered; // hundredths of a degree, clockwise from up
     std::array<bool, 32> down{};
 
     bool operator==(const PadState&) const = default;

@@ -77,7 +77,7 @@ int ToHat(int bits)
     case SDL_HAT_LEFTUP:
         return 31500;
     default:
-        return PadState::kHatCentred;
+        return PadState::kHatCentered;
     }
 }
 
@@ -103,7 +103,7 @@ PadState Read(SDL_Joystick* pad)
     PadState state;
     state.x = ToRange(SDL_JoystickGetAxis(pad, 0));
     state.y = ToRange(SDL_JoystickGetAxis(pad, 1));
-    state.hat = SDL_JoystickNumHats(pad) > 0 ? ToHat(SDL_JoystickGetHat(pad, 0)) : PadState::kHatCentred;
+    state.hat = SDL_JoystickNumHats(pad) > 0 ? ToHat(SDL_JoystickGetHat(pad, 0)) : PadState::kHatCentered;
     const int count = std::min<int>(SDL_JoystickNumButtons(pad), state.down.size());
     for (int i = 0; i < count; ++i)
         state.down[i] = SDL_JoystickGetButton(pad, i);

@@ -31,8 +31,8 @@ enum LevelAnime
     Tens,
 };
 
-constexpr int kFocusColour = 0xC08040;
-constexpr int kCurrentFocusColour = 0xFF8040;
+constexpr int kFocusColor = 0xC08040;
+constexpr int kCurrentFocusColor = 0xFF8040;
 
 class CGameLevelButton final : public CButton
 {
@@ -62,7 +62,7 @@ public:
         };
         const LevelAnime look = !IsGameLevelAllowed(m_nLevel) ? Locked : m_nLevel == GetGameLevel() ? Current : Allowed;
         if (IsFocused())
-            draw(look, m_nLevel, DrawMode::AddColor, look == Current ? kCurrentFocusColour : kFocusColour);
+            draw(look, m_nLevel, DrawMode::AddColor, look == Current ? kCurrentFocusColor : kFocusColor);
         else
             draw(look, m_nLevel);
         if (look != Locked)

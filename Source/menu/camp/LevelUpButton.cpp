@@ -26,7 +26,7 @@ constexpr int kPanel = 0;
 constexpr int kFace = 1;
 
 constexpr Rect kFaceArea{116, 15, 188, 87};
-constexpr int kFocusColour = 0xC08040;
+constexpr int kFocusColor = 0xC08040;
 
 int GetHeroine()
 {
@@ -80,7 +80,7 @@ void CLevelUpButton::Draw(CSurface& target, int x, int y)
     if (!isForSale || money < cost)
         draw(kFace, DrawMode::Dark, 128);
     else if (IsFocused())
-        draw(kFace, DrawMode::AddColor, kFocusColour);
+        draw(kFace, DrawMode::AddColor, kFocusColor);
     else
         draw(kFace, DrawMode::Normal, 256);
 }

@@ -53,7 +53,7 @@ void CLocationSelectMenuMap::Drift::Step()
 }
 
 CLocationSelectMenuMap::CLocationSelectMenuMap(std::shared_ptr<CAnime> sprite)
-    : m_centreX(640), m_centreY(360), m_zoom(kWholeMap), m_nCloudPause(DrawCloudPause())
+    : m_centerX(640), m_centerY(360), m_zoom(kWholeMap), m_nCloudPause(DrawCloudPause())
 {
     m_anime = std::move(sprite);
     m_counter.Start(CounterMode::Linear, kFadeFrames, 0, 256);
@@ -63,8 +63,8 @@ CLocationSelectMenuMap::CLocationSelectMenuMap(std::shared_ptr<CAnime> sprite)
 
 void CLocationSelectMenuMap::AimAt(Point place)
 {
-    m_centreX.StartTo(CounterMode::Decelerate, kDiveFrames, std::clamp(place.x, kDiveArea.left, kDiveArea.right));
-    m_centreY.StartTo(CounterMode::Decelerate, kDiveFrames, std::clamp(place.y, kDiveArea.top, kDiveArea.bottom));
+    m_centerX.StartTo(CounterMode::Decelerate, kDiveFrames, std::clamp(place.x, kDiveArea.left, kDiveArea.right));
+    m_centerY.StartTo(CounterMode::Decelerate, kDiveFrames, std::clamp(place.y, kDiveArea.top, kDiveArea.bottom));
 }
 
 void CLocationSelectMenuMap::Close()
@@ -75,7 +75,7 @@ void CLocationSelectMenuMap::Close()
 
 void CLocationSelectMenuMap::Update()
 {
-    for (CCounter* counter : {&m_counter, &m_centreX, &m_centreY, &m_zoom})
+    for (CCounter* counter : {&m_counter, &m_centerX, &m_centerY, &m_zoom})
         counter->Increment();
     m_nCloudPause = std::max(m_nCloudPause - 1, 0);
     for (Drift& cloud : m_clouds)
@@ -111,8 +111,8 @@ RectF CLocationSelectMenuMap::GetView() const
 {
     const int width = g_nBaseScreenWidth * kWholeMap / m_zoom.GetValue();
     const int height = g_nBaseScreenHeight * kWholeMap / m_zoom.GetValue();
-    const int left = std::clamp(m_centreX.GetValue() - width / 2, 0, g_nBaseScreenWidth - width);
-    const int top = std::clamp(m_centreY.GetValue() - height / 2, 0, g_nBaseScreenHeight - height);
+    const int left = std::clamp(m_centerX.GetValue() - width / 2, 0, g_nBaseScreenWidth - width);
+    const int top = std::clamp(m_centerY.GetValue() - height / 2, 0, g_nBaseScreenHeight - height);
     return RectF(left, top, left + width, top + height);
 }
 

@@ -32,8 +32,8 @@ private:
     void Paint(CSurface& target, int x, int y);
     RectF GetView() const;
 
-    CCounter m_centreX;
-    CCounter m_centreY;
+    CCounter m_centerX;
+    CCounter m_centerY;
     CCounter m_zoom; // percent
     std::array<Drift, 10> m_clouds;
     Drift m_flyer;

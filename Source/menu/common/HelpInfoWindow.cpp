@@ -84,7 +84,7 @@ void GiveInputBack()
 
 } // namespace
 
-CHelpInfoWindow::CHelpInfoWindow(int page, int centreX, int centreY, Use use) : m_use(use)
+CHelpInfoWindow::CHelpInfoWindow(int page, int centerX, int centerY, Use use) : m_use(use)
 {
     m_nId = page;
     m_nPriority = DrawPriority::HelpPage;
@@ -96,8 +96,8 @@ CHelpInfoWindow::CHelpInfoWindow(int page, int centreX, int centreY, Use use) : 
         m_pictures.AddPictures(m_anime, m_nPattern);
     m_nWidth = m_anime->Pattern(m_nPattern).m_nWidth;
     m_nHeight = m_anime->Pattern(m_nPattern).m_nHeight;
-    m_nX = centreX - m_nWidth / 2;
-    m_nY = centreY - m_nHeight / 2;
+    m_nX = centerX - m_nWidth / 2;
+    m_nY = centerY - m_nHeight / 2;
     m_width.Start(CounterMode::Decelerate, ScaleWindowFrames(kWindowFrames), 128, 256);
     m_height.Start(CounterMode::Decelerate, ScaleWindowFrames(kWindowFrames), 192, 256);
     if (use == Use::HoldsScript)

@@ -15,7 +15,7 @@ public:
         HoldsScript, // the same, and the script goes on behind the last page
     };
 
-    CHelpInfoWindow(int page, int centreX, int centreY, Use use);
+    CHelpInfoWindow(int page, int centerX, int centerY, Use use);
 
     int GetPage() const { return m_nId; }
 

@@ -42,7 +42,7 @@ constexpr int kDimFrames = 16;
 constexpr int kDisabledLight = 128;
 constexpr int kUnfocusedLight = 192;
 constexpr int kOutlineWidth = 4;
-constexpr int kOutlineColour = 0x666666;
+constexpr int kOutlineColor = 0x666666;
 constexpr int kRoleHeight = -20;
 
 int GetRandomX()
@@ -278,7 +278,7 @@ void CMenuChar::Draw(CSurface& target, int x, int y)
     y += m_nY;
     const bool isPassedOver = FindHeroineChooser() && !IsFocused() && m_bEnabled;
     m_model->Draw(target, float(x), float(y), 256, 256, 0, DrawMode::Dark,
-                  isPassedOver ? kUnfocusedLight : m_light.GetValue(), kOutlineWidth, DrawMode::Color, kOutlineColour);
+                  isPassedOver ? kUnfocusedLight : m_light.GetValue(), kOutlineWidth, DrawMode::Color, kOutlineColor);
     if (m_pulse.GetLevel() > 0)
         m_model->Draw(target, float(x), float(y), 256, 256, 0, DrawMode::AddTint, static_cast<int>(m_pulse.GetColor()));
     DrawMarker(target, m_role, x, y + kRoleHeight);

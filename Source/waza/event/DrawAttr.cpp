@@ -38,8 +38,8 @@ int GetBit(int index)
 
 std::string DescribeValues(const AttrTypeInfo& type, const AttrValues& values)
 {
-    return type.isColour ? Format("(%3d:%3d:%3d)", values.red, values.green, values.blue)
-                         : Format("%4d", values.strength);
+    return type.isColor ? Format("(%3d:%3d:%3d)", values.red, values.green, values.blue)
+                        : Format("%4d", values.strength);
 }
 
 } // namespace
@@ -58,7 +58,7 @@ int GetAttrFlags(SpriteAttrType type)
 
 std::string DescribeAttr(const AttrTypeInfo& type, const AttrValues& start, const AttrValues& end, int frameLength)
 {
-    if (!type.isColour && !type.hasStrength)
+    if (!type.isColor && !type.hasStrength)
         return type.name;
     const std::string from = frameLength == 1 ? "" : DescribeValues(type, start) + " ⇒ ";
     return type.name + (" : " + from) + DescribeValues(type, end);

@@ -16,11 +16,11 @@ enum class SpriteAttrType : int
     Alpha = 8,
     Add = 9,
     Subtract = 10,
-    FadeColour = 11,
-    FlashColour = 12,
-    MonotoneColour = 13,
-    AddColour = 14,
-    SubtractColour = 15,
+    FadeColor = 11,
+    FlashColor = 12,
+    MonotoneColor = 13,
+    AddColor = 14,
+    SubtractColor = 15,
     Negative = 16,
     Blur = 17,
     Mask = 18,
@@ -31,7 +31,7 @@ struct AttrTypeInfo
 {
     const char* name;
     bool hasStrength;
-    bool isColour;
+    bool isColor;
 };
 
 // A row without name and values for an unknown type.
@@ -49,7 +49,7 @@ struct AttrValues
     int blue = 0;
 
     // 0xRRGGBB of the low bytes.
-    int GetColour() const { return (red & 0xFF) << 16 | (green & 0xFF) << 8 | (blue & 0xFF); }
+    int GetColor() const { return (red & 0xFF) << 16 | (green & 0xFF) << 8 | (blue & 0xFF); }
 };
 
 std::string DescribeAttr(const AttrTypeInfo& type, const AttrValues& start, const AttrValues& end, int frameLength);

@@ -167,7 +167,7 @@ inline constexpr int kEventKindCount = 95;
 struct EventKindInfo
 {
     EventType type;
-    std::uint32_t toolColour; // 0xRRGGBB
+    std::uint32_t toolColor; // 0xRRGGBB
     const char* name;
 };
 

@@ -340,7 +340,7 @@ TEST_F(Gauges, OnlyRealFightsRaiseExperienceAndShareIt)
     }
 }
 
-TEST(GaugeLevel, HasTwoDigitsAndTellsTheGapByItsColour)
+TEST(GaugeLevel, HasTwoDigitsAndTellsTheGapByItsColor)
 {
     EXPECT_EQ(FormatLevel(9), "Lv.09");
     EXPECT_EQ(FormatLevel(10), "Lv.10");

@@ -287,7 +287,7 @@ TEST_F(UnitRecord, PulsesWithAnyOfTheHighFlags)
 {
     CUnit& record = AddRecord();
     const CMeka& unit = *record.CreateLiveUnit(1200, kFloor, 0, 90);
-    record.m_blink = {.colour = 0xFFFFFF, .period = 8, .phase = 0, .low = 0, .high = 256};
+    record.m_blink = {.color = 0xFFFFFF, .period = 8, .phase = 0, .low = 0, .high = 256};
     for (const auto& [effects, pulses] :
          {std::pair{0u, false}, {0x1FFFFFu, false}, {0x20000000u, true}, {0x40000000u, true}, {0x80000000u, true}})
     {

@@ -20,7 +20,7 @@ protected:
     static constexpr int kRows = 30;
     static constexpr int kChips = 64;
 
-    static std::uint32_t GetColour(int chip) { return 0xFF000000 | (chip + 1) * 0x030201; }
+    static std::uint32_t GetColor(int chip) { return 0xFF000000 | (chip + 1) * 0x030201; }
     static int GetChip(int column, int row) { return (column * 7 + row * 11 + column * row) % kChips; }
 
     Map()
@@ -30,7 +30,7 @@ protected:
         constexpr int kWidth = kChips * kMapCellSize;
         std::vector<std::uint32_t> pixels;
         for (int i = 0; i < kWidth * kMapCellSize; ++i)
-            pixels.push_back(GetColour(i % kWidth / kMapCellSize));
+            pixels.push_back(GetColor(i % kWidth / kMapCellSize));
         m_folder.Write("chips.png",
                        sampledata::ToPng({pixels.data(), kWidth, kMapCellSize, kWidth}, sampledata::PngKind::Color));
         g_contentPack->OpenFolder(m_folder / "");
@@ -66,7 +66,7 @@ protected:
     {
         for (int y = 0; y < g_nBaseScreenHeight; y += 5)
             for (int x = 0; x < g_nBaseScreenWidth; x += 3)
-                if ((screen.GetPixel(x, y) | 0xFF000000) != GetColour(GetChip((left + x) / 16, (top + y) / 16)))
+                if ((screen.GetPixel(x, y) | 0xFF000000) != GetColor(GetChip((left + x) / 16, (top + y) / 16)))
                     return testing::AssertionFailure() << "at " << x << ", " << y;
         return testing::AssertionSuccess();
     }

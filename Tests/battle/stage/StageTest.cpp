@@ -47,11 +47,11 @@ struct Stage : ObjectFixture
 TEST_F(Stage, TheCameraStaysInsideTheMap)
 {
     g_battleMode = BattleMode::Script;
-    for (const auto& [x, centre] : {std::pair{800, 800}, {100, 320}, {INT_MAX / 2048, kMapWidth - 320}})
+    for (const auto& [x, center] : {std::pair{800, 800}, {100, 320}, {INT_MAX / 2048, kMapWidth - 320}})
     {
         hero.SetPosition(x, kFloor, 0);
         Camera().UpdateNow();
-        EXPECT_EQ(Camera().GetX(), centre);
+        EXPECT_EQ(Camera().GetX(), center);
     }
 }
 

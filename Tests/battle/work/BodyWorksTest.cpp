@@ -136,7 +136,7 @@ TEST_F(BodyWorks, ADirectionWithoutATermOrALastOneIsDown)
     EXPECT_EQ(m_slot.Update(1, 0, true)->GetIntValue(), 0);
 }
 
-TEST_F(BodyWorks, AttributesRunInStrengthOrInColour)
+TEST_F(BodyWorks, AttributesRunInStrengthOrInColor)
 {
     const auto value = [](CWorkObject& work) { return work.As<AttrOutput>().GetAttrValue(); };
     Attach(EventKind::SpriteAttr, "0-2 SpriteAttr 9,1,-64");

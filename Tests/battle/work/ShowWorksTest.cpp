@@ -216,7 +216,7 @@ TEST_F(ShowWorks, AfterimagesComeOnMultiplesOfTheirPeriodFadeAndGo)
     EXPECT_EQ(Count(ObjectType::Parts), 0);
 }
 
-TEST_F(ShowWorks, AnAfterimageOfATintedObjectFadesInColour)
+TEST_F(ShowWorks, AnAfterimageOfATintedObjectFadesInColor)
 {
     Play("0-9 SpriteAttr 属性タイプ=11 開始属性R=255 終了属性R=255\n1 Blink 時間=0 アニメフレーム=2 設定フラグ=1");
     Step();
@@ -330,7 +330,7 @@ TEST_F(ShowWorks, OnlyAStrongerShakeOrBlurTakesOver)
     EXPECT_EQ(GetBattleAfterimageAngle(), 32768);
 }
 
-TEST_F(ShowWorks, ColoursTheMapOrTheScreen)
+TEST_F(ShowWorks, ColorsTheMapOrTheScreen)
 {
     AddMap();
     Play("0-2 ScreenAttr 属性タイプ=0x10000000 開始属性値=0 終了属性=256\n"
@@ -374,7 +374,7 @@ TEST_F(ShowWorks, RadialLinesRunAroundTheirPlaceOnTheScreen)
 {
     m_opRadialLineManager = RegisterObject(std::make_unique<CRadialLineManager>(false));
     CBattleObject& target = Play("0 Variable 0", {.position = {300, -200, 0}});
-    for (const auto& [place, centre] : {std::pair{"Follow:Target", Point{300, 200}},
+    for (const auto& [place, center] : {std::pair{"Follow:Target", Point{300, 200}},
                                         {"At:Target", Point{300, 200}},
                                         {"Beside(40,30):Target", Point{340, 170}},
                                         {"Fixed(640,360)", Point{640, 360}}})
@@ -382,6 +382,6 @@ TEST_F(ShowWorks, RadialLinesRunAroundTheirPlaceOnTheScreen)
         Play(std::string("0 RadialLine フレーム数=0 座標=") + place, {.target = &target, .position = {900, -90, 0}});
         Step();
         const RadialLineValues lines = m_opRadialLineManager->GetValues();
-        EXPECT_EQ((Point{lines.centerX, lines.centerY}), centre) << place;
+        EXPECT_EQ((Point{lines.centerX, lines.centerY}), center) << place;
     }
 }

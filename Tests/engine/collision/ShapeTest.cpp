@@ -44,7 +44,7 @@ std::unique_ptr<CShape> LoadRecord(ShapeKind kind, const std::vector<int>& value
 
 } // namespace
 
-TEST(Shape, SizesGrowAndShrinkAroundTheCentre)
+TEST(Shape, SizesGrowAndShrinkAroundTheCenter)
 {
     CRect rect(0, 0, 10, 10);
     rect.SetWidth(7); // both halves of an odd shrink are cut down

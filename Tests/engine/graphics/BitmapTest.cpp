@@ -175,7 +175,7 @@ TEST(Bitmap, ReadsRarePngForms)
     }
 }
 
-TEST(Bitmap, ReadsJpegInColourAndGrey)
+TEST(Bitmap, ReadsJpegInColorAndGrey)
 {
     const std::vector<std::uint32_t> orange(16 * 16, 0xFFFF8000);
     const host::PictureView picture{orange.data(), 16, 16, 16};
@@ -258,7 +258,7 @@ TEST(Bitmap, RefusesImpossibleBmpHeaders)
 }
 
 // The pixels follow the palette, however long it is, and the colour masks.
-TEST(Bitmap, SkipsSurplusColoursAndMasks)
+TEST(Bitmap, SkipsSurplusColorsAndMasks)
 {
     Bytes bytes = sampledata::ToBmp(kSmall, 24);
     bytes[46] = 44; // 300 colours

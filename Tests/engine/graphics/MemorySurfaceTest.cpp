@@ -217,7 +217,7 @@ TEST_F(MemorySurface, QuadsFollowTheirOutline)
     }
 }
 
-TEST_F(MemorySurface, RotatesAboutACentre)
+TEST_F(MemorySurface, RotatesAboutACenter)
 {
     // A quarter turn clockwise: what was the left column is the top row.
     picture.BltRotate(target, {2, 2, 8, 8}, {0, 0, 6, 6}, {5, 5}, {16384});

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-TEST(DesktopSettings, FindsANumberBehindTextsAndColours)
+TEST(DesktopSettings, FindsANumberBehindTextsAndColors)
 {
     using namespace std::string_view_literals;
     constexpr std::string_view little = "\0\0\0\0\1\0\0\0\3\0\0\0"sv

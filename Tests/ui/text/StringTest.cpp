@@ -93,7 +93,7 @@ TEST_F(StringTest, NothingIsCutOff)
     }
 }
 
-TEST_F(StringTest, WithoutAnEdgeEveryPixelTakesAsMuchColourAsItIsCovered)
+TEST_F(StringTest, WithoutAnEdgeEveryPixelTakesAsMuchColorAsItIsCovered)
 {
     g_settings.fontEdge = g_settings.fontShadow = g_settings.fontBold = 0;
     const Glyph& glyph = GetGlyph('o', false, kSize, kSize);

@@ -185,7 +185,7 @@ TEST(Events, OnlySomeDefaultsSurviveAZeroFlag)
     EXPECT_FALSE(SurvivesAZeroFlag<CEventHit>(CEventHit::kRecoilAir));
     EXPECT_TRUE(SurvivesAZeroFlag<CEventNokezori>(CEventNokezori::kDirection));
     EXPECT_FALSE(SurvivesAZeroFlag<CEventAngleEx>(CEventAngleEx::kCorrection));
-    EXPECT_TRUE(SurvivesAZeroFlag<CEventRadialLine>(CEventRadialLine::kCentre));
+    EXPECT_TRUE(SurvivesAZeroFlag<CEventRadialLine>(CEventRadialLine::kCenter));
     EXPECT_TRUE(SurvivesAZeroFlag<CEventEscape>(CEventEscape::kDirection));
     EXPECT_FALSE(SurvivesAZeroFlag<CEventEffect>(CEventEffect::kInterval));
 }

@@ -31,10 +31,10 @@ float Swing(float round, int turns, float start)
 }
 
 // A light that can lie over anything.
-void Shine(Picture& picture, PointF centre, float radius, const Color& color)
+void Shine(Picture& picture, PointF center, float radius, const Color& color)
 {
-    picture.Fill(Path::Ellipse(centre, radius, radius),
-                 Radial(centre, radius, {{0, color}, {0.3f, color.Faded(0.35f)}, {1, color.Faded(0)}}));
+    picture.Fill(Path::Ellipse(center, radius, radius),
+                 Radial(center, radius, {{0, color}, {0.3f, color.Faded(0.35f)}, {1, color.Faded(0)}}));
 }
 
 } // namespace
@@ -102,9 +102,9 @@ Movie PaintStoneMovie()
     return MakeOverlay(200, 200, 72, [](Picture& picture, float round) {
         const float pulse = 0.5f + 0.5f * Swing(round, 1, -0.25f);
         const float lift = 5 * Swing(round, 1, 0);
-        const PointF centre{100, 104 + lift};
-        Shine(picture, centre, 80 + 14 * pulse, Hex(0x58E0E8, 0.25f + 0.4f * pulse));
-        const auto at = [&](float x, float y) { return PointF{centre.x + x, centre.y + y}; };
+        const PointF center{100, 104 + lift};
+        Shine(picture, center, 80 + 14 * pulse, Hex(0x58E0E8, 0.25f + 0.4f * pulse));
+        const auto at = [&](float x, float y) { return PointF{center.x + x, center.y + y}; };
         const auto facet = [&](std::initializer_list<PointF> corners, std::uint32_t dark, std::uint32_t bright) {
             picture.Fill(Path::Polygon(corners), Mix(Hex(dark), Hex(bright), 0.25f + 0.75f * pulse));
         };
@@ -118,7 +118,7 @@ Movie PaintStoneMovie()
         for (int i = 0; i < 14; ++i)
         {
             const float age = std::fmod(round + dice.Next(), 1.0f);
-            const PointF spark{centre.x + dice.Between(-52, 52) + 5 * Swing(round, 2, dice.Next()), 166 - 130 * age};
+            const PointF spark{center.x + dice.Between(-52, 52) + 5 * Swing(round, 2, dice.Next()), 166 - 130 * age};
             Shine(picture, spark, 5, Hex(0xE8FFFC, std::sin(age * kPi)));
         }
     });

@@ -228,9 +228,9 @@ Brush Vertical(float top, float bottom, Gradient gradient)
     return Linear({0, top}, {0, bottom}, std::move(gradient));
 }
 
-Brush Radial(PointF centre, float radius, Gradient gradient)
+Brush Radial(PointF center, float radius, Gradient gradient)
 {
-    return [=](float x, float y) { return gradient.At(std::hypot(x - centre.x, y - centre.y) / radius); };
+    return [=](float x, float y) { return gradient.At(std::hypot(x - center.x, y - center.y) / radius); };
 }
 
 float Dice::Next()
@@ -337,14 +337,14 @@ Path Path::Rectangle(const RectF& area, float roundness)
         .CurveTo(l, t + arm, l + arm, t, l + round, t);
 }
 
-Path Path::Ellipse(PointF centre, float radiusX, float radiusY)
+Path Path::Ellipse(PointF center, float radiusX, float radiusY)
 {
     const int count = std::clamp(static_cast<int>(std::max(radiusX, radiusY)) + 8, 12, 200);
     std::vector<PointF> points;
     for (int i = 0; i < count; ++i)
     {
         const float angle = static_cast<float>(i) * 2 * kPi / static_cast<float>(count);
-        points.push_back({centre.x + radiusX * std::cos(angle), centre.y + radiusY * std::sin(angle)});
+        points.push_back({center.x + radiusX * std::cos(angle), center.y + radiusY * std::sin(angle)});
     }
     return Polygon(points);
 }
@@ -399,20 +399,20 @@ Path Path::Moved(float dx, float dy) const
     return Changed(*this, [=](PointF p) { return PointF{p.x + dx, p.y + dy}; });
 }
 
-Path Path::Scaled(PointF centre, float scaleX, float scaleY) const
+Path Path::Scaled(PointF center, float scaleX, float scaleY) const
 {
     return Changed(*this, [=](PointF p) {
-        return PointF{centre.x + (p.x - centre.x) * scaleX, centre.y + (p.y - centre.y) * scaleY};
+        return PointF{center.x + (p.x - center.x) * scaleX, center.y + (p.y - center.y) * scaleY};
     });
 }
 
-Path Path::Turned(PointF centre, float angle) const
+Path Path::Turned(PointF center, float angle) const
 {
     const float c = std::cos(angle);
     const float s = std::sin(angle);
     return Changed(*this, [=](PointF p) {
-        const PointF way{p.x - centre.x, p.y - centre.y};
-        return PointF{centre.x + way.x * c - way.y * s, centre.y + way.x * s + way.y * c};
+        const PointF way{p.x - center.x, p.y - center.y};
+        return PointF{center.x + way.x * c - way.y * s, center.y + way.x * s + way.y * c};
     });
 }
 
@@ -514,14 +514,14 @@ void Picture::Draw(const Picture& picture, float opacity, Blend blend, int x, in
                 blend);
 }
 
-void Picture::Glow(PointF centre, float radius, const Color& color)
+void Picture::Glow(PointF center, float radius, const Color& color)
 {
     const Brush light = [=](float x, float y) {
-        const float distance = std::hypot(x - centre.x, y - centre.y) / radius;
+        const float distance = std::hypot(x - center.x, y - center.y) / radius;
         const float rest = std::max(1 - distance, 0.0f);
         return color.Faded(rest * rest * (0.6f + 0.4f * rest));
     };
-    Fill(Path::Ellipse(centre, radius, radius), light, 0, Blend::Add);
+    Fill(Path::Ellipse(center, radius, radius), light, 0, Blend::Add);
 }
 
 void Picture::Blur(float radius)

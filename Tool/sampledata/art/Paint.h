@@ -65,7 +65,7 @@ private:
 
 Brush Linear(PointF from, PointF to, Gradient gradient);
 Brush Vertical(float top, float bottom, Gradient gradient);
-Brush Radial(PointF centre, float radius, Gradient gradient);
+Brush Radial(PointF center, float radius, Gradient gradient);
 
 // Random numbers that are the same on every machine.
 class Dice
@@ -105,7 +105,7 @@ public:
     static Path Blob(std::span<const PointF> points);
     static Path Blob(std::initializer_list<PointF> points) { return Blob(std::span(points.begin(), points.size())); }
     static Path Rectangle(const RectF& area, float roundness = 0);
-    static Path Ellipse(PointF centre, float radiusX, float radiusY);
+    static Path Ellipse(PointF center, float radiusX, float radiusY);
     // A line with round ends that may swell and taper: its width changes evenly from point to point.
     static Path Stroke(std::span<const PointF> points, std::initializer_list<float> widths);
     static Path Stroke(std::initializer_list<PointF> points, std::initializer_list<float> widths)
@@ -114,8 +114,8 @@ public:
     }
 
     Path Moved(float dx, float dy) const;
-    Path Scaled(PointF centre, float scaleX, float scaleY) const;
-    Path Turned(PointF centre, float angle) const;
+    Path Scaled(PointF center, float scaleX, float scaleY) const;
+    Path Turned(PointF center, float angle) const;
     Path Reversed() const; // for holes
 
     RectF Bounds() const;
@@ -156,7 +156,7 @@ public:
     void Draw(const Picture& picture, float opacity = 1, Blend blend = Blend::Over, int x = 0, int y = 0);
 
     // A soft light, brightest in its centre.
-    void Glow(PointF centre, float radius, const Color& color);
+    void Glow(PointF center, float radius, const Color& color);
 
     void Blur(float radius);
 

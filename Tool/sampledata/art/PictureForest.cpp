@@ -200,17 +200,17 @@ Picture PaintStoneRing()
     Dice dice(5);
     Picture picture = Clearing(300, 430, nullptr, dice);
     // Seven places on a ring; the one in front has lost its stone.
-    const PointF centre{640, 548};
-    picture.Fill(Path::Ellipse(centre, 330, 92), Hex(0xE8EBAE, 0.20f), 60);
+    const PointF center{640, 548};
+    picture.Fill(Path::Ellipse(center, 330, 92), Hex(0xE8EBAE, 0.20f), 60);
     PaintUndergrowth(picture, dice, 420);
     for (const int place : {3, 4, 2, 5, 1, 6})
     {
         const float angle = kPi / 2 + static_cast<float>(place) * 2 * kPi / 7;
-        const PointF foot{centre.x + std::cos(angle) * 380, centre.y + std::sin(angle) * 104};
+        const PointF foot{center.x + std::cos(angle) * 380, center.y + std::sin(angle) * 104};
         PaintMossyStone(picture, foot, 96 + (foot.y - 444) * 0.62f, Face::Asleep, dice);
     }
-    picture.Fill(Path::Ellipse({centre.x, centre.y + 108}, 62, 20), Hex(0x241F18, 0.85f), 8);
-    picture.Fill(Path::Ellipse({centre.x, centre.y + 113}, 50, 13), Hex(0x5C4B34, 0.8f), 6);
+    picture.Fill(Path::Ellipse({center.x, center.y + 108}, 62, 20), Hex(0x241F18, 0.85f), 8);
+    picture.Fill(Path::Ellipse({center.x, center.y + 113}, 50, 13), Hex(0x5C4B34, 0.8f), 6);
     PaintSunbeams(picture, dice);
     LetNightFall(picture, dice);
     return picture;

@@ -128,8 +128,8 @@ void Portrait::PaintFace(paint::Picture& picture, PointF middle, float side, con
 {
     const RectF face = m_drawing.GetArea("face");
     const float scale = side / face.Width();
-    const PointF centre{(face.left + face.right) / 2, (face.top + face.bottom) / 2};
-    m_drawing.Paint(picture, {middle.x - centre.x * scale, middle.y - centre.y * scale}, scale, MakeStyle(look));
+    const PointF center{(face.left + face.right) / 2, (face.top + face.bottom) / 2};
+    m_drawing.Paint(picture, {middle.x - center.x * scale, middle.y - center.y * scale}, scale, MakeStyle(look));
 }
 
 } // namespace sampledata

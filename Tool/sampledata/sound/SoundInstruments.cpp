@@ -334,8 +334,8 @@ std::vector<float> Strings(const SoundNote& note)
 
 std::vector<float> Choir(const SoundNote& note)
 {
-    const auto hump = [](double f, double centre, double width) {
-        return std::exp(-std::pow((f - centre) / width, 2));
+    const auto hump = [](double f, double center, double width) {
+        return std::exp(-std::pow((f - center) / width, 2));
     };
     const Wave wave(Frequency(note.pitch), [&](double f) {
         return hump(f, 420, 260) + 0.45 * hump(f, 900, 260) + 0.08 * hump(f, 2700, 400) + 0.02;

@@ -160,9 +160,9 @@ private:
 
     void Head()
     {
-        const PointF centre = m_stage.At(0, 0, 50 + m_bounce);
+        const PointF center = m_stage.At(0, 0, 50 + m_bounce);
         const float facing = m_stage.Near(0, 1); // 1: towards the viewer
-        Fill(Path::Ellipse(centre, 14.5f, 14), m_look.hair);
+        Fill(Path::Ellipse(center, 14.5f, 14), m_look.hair);
 
         // The face is a window in the hair that wanders around the head.
         const PointF face = m_stage.At(0, 7, 47.5f + m_bounce);
@@ -170,7 +170,7 @@ private:
         {
             const float width = 11.5f * std::sqrt(std::clamp(0.35f + 0.65f * (facing + 0.5f) / 1.5f, 0.0f, 1.0f));
             const Path skin =
-                Path::Ellipse({centre.x + (face.x - centre.x) * 0.8f, face.y + 1 - 2.8f * facing}, width, 9.5f);
+                Path::Ellipse({center.x + (face.x - center.x) * 0.8f, face.y + 1 - 2.8f * facing}, width, 9.5f);
             Draw(skin, paint::Vertical(face.y - 9, face.y + 9, {Hex(0xF4CDB4), Hex(kSkin), Hex(0xF8D0B8)}), 0,
                  paint::Blend::Inside);
             for (const float side : {-1.0f, 1.0f})
@@ -183,13 +183,13 @@ private:
             }
             if (m_look.hasBeard)
                 Beard();
-            Fringe(centre, facing);
-            Draw(EdgeOf(Path::Ellipse(centre, 15, 14.5f), 1.1f), Hex(kLine));
+            Fringe(center, facing);
+            Draw(EdgeOf(Path::Ellipse(center, 15, 14.5f), 1.1f), Hex(kLine));
         }
         // Light on the hair.
         Draw(Path::Stroke(
                  paint::Curve(
-                     {{centre.x - 8, centre.y - 7}, {centre.x - 1, centre.y - 10.5f}, {centre.x + 6, centre.y - 8.5f}}),
+                     {{center.x - 8, center.y - 7}, {center.x - 1, center.y - 10.5f}, {center.x + 6, center.y - 8.5f}}),
                  {0.6f, 2.4f, 0.6f}),
              Hex(0xFFFFFF, 0.35f), 1, paint::Blend::Inside);
     }
@@ -212,14 +212,14 @@ private:
              m_look.hair);
     }
 
-    void Fringe(PointF centre, float facing)
+    void Fringe(PointF center, float facing)
     {
         const PointF front = m_stage.At(0, 10, 56 + m_bounce);
         const float width = 6 + 5 * std::max(facing, 0.0f);
         for (const float lock : {-1.0f, -0.35f, 0.35f, 1.0f})
         {
             const PointF tip{front.x + lock * width, front.y + 4.5f + std::abs(lock) * 3};
-            const PointF root{centre.x + lock * width * 0.5f, centre.y - 11};
+            const PointF root{center.x + lock * width * 0.5f, center.y - 11};
             Draw(Path::Stroke(paint::Curve({root, {(root.x + tip.x) / 2 + lock * 1.5f, (root.y + tip.y) / 2}, tip}),
                               {7, 6.5f, 1}),
                  Hex(m_look.hair), 0, paint::Blend::Inside);

@@ -49,11 +49,11 @@ struct Style
             return colors.empty() ? Color{} : colors.front();
         const paint::Gradient gradient = colors.size() == 2 ? paint::Gradient{colors[0], colors[1]}
                                                             : paint::Gradient{colors[0], colors[1], colors[2]};
-        const PointF centre{(area.left + area.right) / 2, (area.top + area.bottom) / 2};
+        const PointF center{(area.left + area.right) / 2, (area.top + area.bottom) / 2};
         if (round)
-            return paint::Radial(centre, std::max(area.Width(), area.Height()) / 2, gradient);
+            return paint::Radial(center, std::max(area.Width(), area.Height()) / 2, gradient);
         if (across)
-            return paint::Linear({area.left, centre.y}, {area.right, centre.y}, gradient);
+            return paint::Linear({area.left, center.y}, {area.right, center.y}, gradient);
         return paint::Vertical(area.top, area.bottom, gradient);
     }
 };
@@ -121,9 +121,9 @@ Path ReadBox(SpriteWords& words)
 
 Path ReadEllipse(SpriteWords& words)
 {
-    const PointF centre = ReadPoint(words);
+    const PointF center = ReadPoint(words);
     const float radiusX = words.Number("the radius");
-    return Path::Ellipse(centre, radiusX, words.IsNumberNext() ? words.Number("the upright radius") : radiusX);
+    return Path::Ellipse(center, radiusX, words.IsNumberNext() ? words.Number("the upright radius") : radiusX);
 }
 
 // Up to three widths: all along, from start to end, or start, middle and end.
@@ -209,13 +209,13 @@ void PaintText(paint::Picture& picture, PointF origin, SpriteWords& words)
     const PointF at = ReadPoint(words);
     const int size = words.Integer("the size of the letters");
     const std::string text = ToSjis(words.Word("the text"));
-    const bool centre = words.Take("centre");
+    const bool center = words.Take("centre");
     const bool right = words.Take("right");
     const bool bold = words.Take("bold");
     const Lettering letters(text, size, bold, words.Take("serif"));
     const Style style = ReadStyle(words);
 
-    const float shift = static_cast<float>(letters.Width()) * (centre ? 0.5f : right ? 1.0f : 0.0f);
+    const float shift = static_cast<float>(letters.Width()) * (center ? 0.5f : right ? 1.0f : 0.0f);
     const float left = std::round(origin.x + at.x - shift);
     const float top = std::round(origin.y + at.y - static_cast<float>(size) / 2);
     const RectF area{left, top, left + static_cast<float>(letters.Width()), top + static_cast<float>(letters.Height())};
@@ -241,12 +241,12 @@ void PaintText(paint::Picture& picture, PointF origin, SpriteWords& words)
 void PaintGlow(paint::Picture& picture, PointF origin, float scale, SpriteWords& words)
 {
     const PointF point = ReadPoint(words);
-    const PointF centre{origin.x + point.x * scale, origin.y + point.y * scale};
+    const PointF center{origin.x + point.x * scale, origin.y + point.y * scale};
     const float radius = words.Number("the radius") * scale;
     const Color color = ReadColor(words);
     words.End();
-    picture.Fill(Path::Ellipse(centre, radius, radius), [=](float x, float y) {
-        const float rest = std::max(1 - std::hypot(x - centre.x, y - centre.y) / radius, 0.0f);
+    picture.Fill(Path::Ellipse(center, radius, radius), [=](float x, float y) {
+        const float rest = std::max(1 - std::hypot(x - center.x, y - center.y) / radius, 0.0f);
         return color.Faded(rest * rest);
     });
 }

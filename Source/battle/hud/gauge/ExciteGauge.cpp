@@ -216,10 +216,10 @@ void CExciteGauge::DrawFill(CSurface& target, Point at) const
 
 void CExciteGauge::DrawBadge(CSurface& target, Point at, Paint paint) const
 {
-    const Point centre{at.x + kBadgeOffset.x, at.y + kBadgeOffset.y};
+    const Point center{at.x + kBadgeOffset.x, at.y + kBadgeOffset.y};
     const int scale = CalcEaseInOut(m_nSpinnerDegrees, 360, 140, 260) / (IsFlashing() ? 4 : 1);
-    m_anime->Draw(target, FindPattern(Badge, 0), centre.x, centre.y, paint.mode, paint.param);
-    m_anime->DrawScaled(target, FindPattern(Badge, 1), centre.x, centre.y, scale, scale, paint.mode, paint.param);
+    m_anime->Draw(target, FindPattern(Badge, 0), center.x, center.y, paint.mode, paint.param);
+    m_anime->DrawScaled(target, FindPattern(Badge, 1), center.x, center.y, scale, scale, paint.mode, paint.param);
 }
 
 CExciteGaugeStock::CExciteGaugeStock(CExciteGauge& gauge, int pattern, Point offset, bool isAnimated) : m_gauge(&gauge)

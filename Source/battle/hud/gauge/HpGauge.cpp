@@ -23,7 +23,7 @@ namespace
 enum Anime
 {
     Fittings,
-    Colours,
+    Colors,
     Layers,
     Icons,
     AnimeCount,
@@ -79,7 +79,7 @@ HpBar::HpBar(CObject& owner, const GaugeSubject& shown, Kind barKind)
     : parent(&owner), subject(shown), kind(barKind), edge{barKind == Kind::Main && !shown.IsOfPlayersSide()},
       sprite(GetGaugeSprite(GaugeSprite::Hp))
 {
-    const Rect& bound = sprite->Pattern(FindPattern(Colours, 0)).m_rcBound;
+    const Rect& bound = sprite->Pattern(FindPattern(Colors, 0)).m_rcBound;
     size = {bound.Width(), bound.Height()};
 }
 
@@ -285,8 +285,8 @@ void CHpGauge::SpawnShard(int column)
     const Point offset = m_bar.GetOffset();
     const Point at = m_bar.Locate({offset.x + column + row, offset.y + row}, 0, 0);
     const int layer = m_bar.kind == HpBar::Kind::Main ? ActionAttribute::Ui : ActionAttribute::Battle;
-    auto* shard = MakeChild<CActionObject>(*this, nullptr, m_nPriority, SpriteAnime(m_anime, Colours, kShardFrame),
-                                           at.x, at.y, layer);
+    auto* shard = MakeChild<CActionObject>(*this, nullptr, m_nPriority, SpriteAnime(m_anime, Colors, kShardFrame), at.x,
+                                           at.y, layer);
     if (!shard)
         return;
 
@@ -345,9 +345,9 @@ void CHpGauge::DrawFrame(CSurface& target, Point at, Paint flash) const
 // The colours follow each other among the patterns; beyond the last one it stays.
 void CHpGauge::DrawBars(CSurface& target, Point at, int alpha) const
 {
-    const int lastColour = static_cast<int>(m_anime->Sequence(Colours).m_frames.size()) - 1;
-    const int first = m_bar.FindPattern(Colours, 0);
-    const int bar = std::min(m_nHp / HpBar::kHpPerBar, std::min(lastColour, kShardFrame - 1));
+    const int lastColor = static_cast<int>(m_anime->Sequence(Colors).m_frames.size()) - 1;
+    const int first = m_bar.FindPattern(Colors, 0);
+    const int bar = std::min(m_nHp / HpBar::kHpPerBar, std::min(lastColor, kShardFrame - 1));
     const int end = m_bar.ToPixels(m_nHp);
     const Paint paint{DrawMode::Alpha | m_bar.edge.Mirror(), alpha};
     DrawSpan(*m_anime, target, first + bar, at, 0, end, paint);

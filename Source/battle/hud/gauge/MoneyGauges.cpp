@@ -61,7 +61,7 @@ struct Cell
 {
     Point place;
     Point textPlace;
-    std::uint32_t textColour;
+    std::uint32_t textColor;
     std::span<const Point> pieces;
 
     int CountPieces(int amount) const { return amount % static_cast<int>(pieces.size()); }
@@ -241,7 +241,7 @@ void CAnveltGauge::ShowGain()
 {
     const std::string text = Format("+%2d", std::exchange(m_nGain, 0));
     for (const Cell& cell : kCells)
-        m_texts.push_back({cell.textPlace, 0, MakeTightLabel(text, SystemFont::System24B, cell.textColour)});
+        m_texts.push_back({cell.textPlace, 0, MakeTightLabel(text, SystemFont::System24B, cell.textColor)});
 }
 
 void CAnveltGauge::Draw(CSurface& target, int x, int y)

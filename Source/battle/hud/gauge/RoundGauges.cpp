@@ -111,15 +111,15 @@ void CLibidoGauge::Update()
 void CLibidoGauge::PaintDial(Paint flash)
 {
     const int side = m_surface->GetWidth();
-    const int centre = side / 2;
+    const int center = side / 2;
     m_surface->Clear(0);
-    m_anime->Draw(*m_surface, m_anime->GetPatternIndex(Dial, 0), centre, centre, flash.mode, flash.param);
+    m_anime->Draw(*m_surface, m_anime->GetPatternIndex(Dial, 0), center, center, flash.mode, flash.param);
     {
-        const ClipScope lowerHalf(*m_surface, ToFloat({0, centre, side, side}));
-        m_anime->DrawRotated(*m_surface, m_anime->GetPatternIndex(Needle, 0), centre, centre, kFullScale, kFullScale,
+        const ClipScope lowerHalf(*m_surface, ToFloat({0, center, side, side}));
+        m_anime->DrawRotated(*m_surface, m_anime->GetPatternIndex(Needle, 0), center, center, kFullScale, kFullScale,
                              {GetNeedleAngle(GetValue())}, flash.mode | m_edge.Mirror(), flash.param);
     }
-    m_anime->Draw(*m_surface, m_anime->GetPatternIndex(Dial, 1), centre, centre, DrawMode::Light,
+    m_anime->Draw(*m_surface, m_anime->GetPatternIndex(Dial, 1), center, center, DrawMode::Light,
                   m_glowPulse.GetValue() / 2);
 }
 
@@ -136,16 +136,16 @@ void CLibidoGauge::Draw(CSurface& target, int x, int y)
         paint = {DrawMode::Light, m_readyPulse.GetValue() / 2};
     else if (state == LibidoState::Attacking)
         paint = {DrawMode::AddColor, (m_attackPulse.GetValue() & 0xFF) << 16};
-    const Point centre{x + m_edge.At(m_parent->GetX() + 48) + 8, y + m_parent->GetY() + 210 - 8};
+    const Point center{x + m_edge.At(m_parent->GetX() + 48) + 8, y + m_parent->GetY() + 210 - 8};
     const int half = m_surface->GetWidth() / 2;
-    m_surface->DrawRotate(target, m_surface->GetDrawRect(centre.x - half, centre.y - half), m_surface->GetRect(),
-                          {float(centre.x), float(centre.y)}, {kQuarterTurn / 2}, paint.mode, paint.param);
+    m_surface->DrawRotate(target, m_surface->GetDrawRect(center.x - half, center.y - half), m_surface->GetRect(),
+                          {float(center.x), float(center.y)}, {kQuarterTurn / 2}, paint.mode, paint.param);
 
     if (!CanBeCalled())
         paint = {DrawMode::Dark, 64};
     else if (state == LibidoState::Charging)
         paint = {DrawMode::Dark, 128};
-    m_anime->Draw(target, m_anime->GetPatternIndex(Faces, 0) + m_nHeroine, centre.x - 1, centre.y,
+    m_anime->Draw(target, m_anime->GetPatternIndex(Faces, 0) + m_nHeroine, center.x - 1, center.y,
                   paint.mode | m_edge.Mirror(), paint.param);
 }
 

@@ -54,8 +54,8 @@ CComboInfoParts::CComboInfoParts(int index, int y, int targetY, CMeka* unit, std
     const std::optional<CommandName> name =
         index == kTotal ? CommandName{"リザルト", 0xE0A060} : FindCommandName(unit, m_log ? m_log->commandSlot : index);
     m_bHasValues = name.has_value();
-    const auto [text, colour] = name.value_or(CommandName{"なし", 0x606060});
-    m_surface = MakeTightLabel(text, SystemFont::System09B, colour);
+    const auto [text, color] = name.value_or(CommandName{"なし", 0x606060});
+    m_surface = MakeTightLabel(text, SystemFont::System09B, color);
 }
 
 void CComboInfoParts::Release()

@@ -57,7 +57,7 @@ CComboTurnParts::CComboTurnParts(int position, int slot, int x, int y) : m_nPosi
     m_anime = GetCommonBattleSprite();
     SetPos(x, y);
     if (const std::optional<CommandName> name = FindCommandName(GetPlayerUnit(), slot))
-        m_surface = MakeTightLabel(name->text, SystemFont::System10B, name->colour);
+        m_surface = MakeTightLabel(name->text, SystemFont::System10B, name->color);
     m_slide.Start(CounterMode::Decelerate, kMoveFrames, kSlideWay, 0);
 }
 

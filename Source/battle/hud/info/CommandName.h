@@ -13,7 +13,7 @@ class CMeka;
 struct CommandName
 {
     std::string text;
-    std::uint32_t colour; // 0xRRGGBB
+    std::uint32_t color; // 0xRRGGBB
 };
 
 // Of the technique in a command slot, coloured by its strength; none for an empty slot, and without a unit.

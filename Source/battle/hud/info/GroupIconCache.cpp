@@ -20,12 +20,12 @@ void CGroupIconCache::Draw(CSurface& target, int group, int pattern, Point at, h
                             paint.param);
 }
 
-void CGroupIconCache::DrawCentred(CSurface& target, int group, int pattern, Point centre) const
+void CGroupIconCache::DrawCentered(CSurface& target, int group, int pattern, Point center) const
 {
     const auto icon = m_icons.find(group);
     if (icon == m_icons.end())
         return;
     const Rect bound = icon->second->GetDestRect(icon->second->HasPattern(pattern) ? pattern : 0, 0, 0);
-    Draw(target, group, pattern, {centre.x - (bound.left + bound.right) / 2, centre.y - (bound.top + bound.bottom) / 2},
+    Draw(target, group, pattern, {center.x - (bound.left + bound.right) / 2, center.y - (bound.top + bound.bottom) / 2},
          {});
 }

@@ -16,7 +16,7 @@ public:
     // A pattern that the icon does not have is its first.
     void Draw(CSurface& target, int group, int pattern, Point at, hud::Paint paint) const;
     // Wherever its origin lies.
-    void DrawCentred(CSurface& target, int group, int pattern, Point centre) const;
+    void DrawCentered(CSurface& target, int group, int pattern, Point center) const;
 
 private:
     std::map<int, std::shared_ptr<CAnime>> m_icons;

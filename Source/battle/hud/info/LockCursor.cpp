@@ -44,7 +44,7 @@ CLockCursor::CLockCursor(CBattleObject& target, std::shared_ptr<CAnime> font)
     m_anime = LoadSpriteWithPictures("LockCursor.spm");
     m_bNear = GetPlayerUnit()->IsTargetInReach();
     m_counter = MakePulse(4, 0, kStrength);
-    SetPos(GetBodyCentre(target).x, GetBodyCentre(target).y);
+    SetPos(GetBodyCenter(target).x, GetBodyCenter(target).y);
 
     for (int number = 0; number < std::ssize(m_arms); ++number)
         MakeArm(number);
@@ -130,7 +130,7 @@ void CLockCursor::Update()
         return Release();
     if (RunsAfter(*m_target))
         return;
-    SetPos(GetBodyCentre(*m_target).x, GetBodyCentre(*m_target).y);
+    SetPos(GetBodyCenter(*m_target).x, GetBodyCenter(*m_target).y);
     m_nFrames++ < kFlickerFrames ? m_counter.Increment() : m_counter.SetValue(kStrength);
 
     if (m_bClosing)
@@ -144,12 +144,12 @@ void CLockCursor::Update()
     }
 }
 
-void CLockCursor::DrawText(CSurface& target, std::string_view text, Point centre) const
+void CLockCursor::DrawText(CSurface& target, std::string_view text, Point center) const
 {
-    int x = centre.x - static_cast<int>(text.size() - 1) * kGlyphWidth / 2;
+    int x = center.x - static_cast<int>(text.size() - 1) * kGlyphWidth / 2;
     for (const char character : text)
     {
-        m_font->Draw(target, character, x, centre.y, DrawMode::Add, m_counter.GetValue());
+        m_font->Draw(target, character, x, center.y, DrawMode::Add, m_counter.GetValue());
         x += kGlyphWidth;
     }
 }

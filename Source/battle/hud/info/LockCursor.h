@@ -32,7 +32,7 @@ private:
     void MakeArm(int number);
     // At their places around the target, or where they come from and go to.
     void Arrange(int frames, bool isInPlace);
-    void DrawText(CSurface& target, std::string_view text, Point centre) const;
+    void DrawText(CSurface& target, std::string_view text, Point center) const;
 
     TObjectPointer<CBattleObject> m_target;
     std::shared_ptr<CAnime> m_font;

@@ -22,8 +22,8 @@ enum Anime
 };
 
 constexpr int kKindCount = 5;
-constexpr int kFirstCentredKind = 3;
-constexpr int kAboveCentre = 165;
+constexpr int kFirstCenteredKind = 3;
+constexpr int kAboveCenter = 165;
 constexpr int kBeside = 25;
 
 } // namespace
@@ -60,9 +60,9 @@ void CPartnerAttackButton::Draw(CSurface& target, int x, int y)
         return;
     const int kind = m_partner->m_nPartnerPromptKind;
     const int base = m_anime->GetPatternIndex(Base, 0);
-    const Point centre = GetBodyCentre(*m_partner);
-    Point at{x + centre.x, y + centre.y - kAboveCentre};
-    if (kind < kFirstCentredKind)
+    const Point center = GetBodyCenter(*m_partner);
+    Point at{x + center.x, y + center.y - kAboveCenter};
+    if (kind < kFirstCenteredKind)
     {
         const int way = m_anime->Pattern(base).m_nWidth / 2 + kBeside;
         at.x += Wrap(ToWhole(m_partner->GetDirection()), 360) < 180 ? way : -way;

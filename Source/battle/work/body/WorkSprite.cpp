@@ -96,7 +96,7 @@ bool CWorkSpriteAttr::Update(int frame, int total, int remaining)
 
 int CWorkSpriteAttr::GetAttrValue() const
 {
-    return GetSpriteAttrInfo(m_event->type).isColour ? m_current.GetColour() : m_current.strength;
+    return GetSpriteAttrInfo(m_event->type).isColor ? m_current.GetColor() : m_current.strength;
 }
 
 bool CWorkSpriteYure::Update(int frame, int total, int remaining)

@@ -32,7 +32,7 @@ int ToEmitterAngle(int degrees)
 }
 
 // In pixels of the screen.
-Point FindCentre(const CTerm& term, CBattleObject& owner)
+Point FindCenter(const CTerm& term, CBattleObject& owner)
 {
     // Where there is nobody to be found, the lines run around the owner.
     Vector3 position = owner.GetVectors().m_position;
@@ -89,24 +89,24 @@ bool CWorkCamera::Update(int, int total, int remaining)
 }
 
 // One without a place of its own goes on where the event before it was.
-const CEventRadialLine& CWorkRadialLine::GetEventWithCentre() const
+const CEventRadialLine& CWorkRadialLine::GetEventWithCenter() const
 {
     const int index = slot->IndexOf(*this);
-    if (index < 1 || GetTerm(m_event->sub, CEventRadialLine::kCentre).GetPathEntry(0) != kPositionKeepFollowing)
+    if (index < 1 || GetTerm(m_event->sub, CEventRadialLine::kCenter).GetPathEntry(0) != kPositionKeepFollowing)
         return *m_event;
     return slot->works[index - 1]->As<CWorkRadialLine>().GetEvent();
 }
 
 void CWorkRadialLine::Start()
 {
-    const Point centre = FindCentre(GetTerm(GetEventWithCentre().sub, CEventRadialLine::kCentre), GetOwner());
+    const Point center = FindCenter(GetTerm(GetEventWithCenter().sub, CEventRadialLine::kCenter), GetOwner());
     const int easing = m_event->easing;
     const bool isEased = easing == CounterMode::Accelerate || easing == CounterMode::Decelerate;
     const LineLook& look = m_event->look;
     if (m_opRadialLineManager)
         m_opRadialLineManager->Start(m_event->changeFrames, isEased ? easing : CounterMode::Linear,
-                                     {m_event->count, centre.x, centre.y, m_event->distance, look.length,
-                                      look.thickness, look.brightness, m_event->fadeFrames, look.GetColour()});
+                                     {m_event->count, center.x, center.y, m_event->distance, look.length,
+                                      look.thickness, look.brightness, m_event->fadeFrames, look.GetColor()});
 }
 
 bool CWorkRadialLine::Update(int, int, int)
@@ -126,7 +126,7 @@ void CWorkScreenLine::Start()
     m_opSpeedLineManager->GetAngle().SetValue(angle);
     m_opSpeedLineManager->Start(
         m_event->changeFrames, CounterMode::Linear,
-        {m_event->count, angle, m_event->speed, look.length, look.thickness, look.brightness, look.GetColour()});
+        {m_event->count, angle, m_event->speed, look.length, look.thickness, look.brightness, look.GetColor()});
 }
 
 bool CWorkScreenLine::Update(int, int, int)

@@ -21,7 +21,7 @@ public:
     bool Update(int frame, int total, int remaining) override;
 
 private:
-    const CEventRadialLine& GetEventWithCentre() const;
+    const CEventRadialLine& GetEventWithCenter() const;
 };
 
 class CWorkScreenLine : public WorkOf<CEventScreenLine>

@@ -31,7 +31,7 @@ void ColorMap(CMap& map, Row row, const AttrValues& values)
         map.m_nAlpha = hasEffect ? param : 256;
     };
     const int strength = values.strength;
-    const int color = values.GetColour();
+    const int color = values.GetColor();
     const auto fill = [&](std::uint32_t mode) {
         map.m_fill = strength > 0 ? CMap::Fill{static_cast<std::uint32_t>(color), mode, strength} : CMap::Fill{};
     };
@@ -41,9 +41,9 @@ void ColorMap(CMap& map, Row row, const AttrValues& values)
         return draw(strength < 256, DrawMode::Dark, strength);
     case Row::Flash:
         return draw(strength > 0, DrawMode::Light, strength);
-    case Row::FadeColour:
+    case Row::FadeColor:
         return draw(color != kWhite, DrawMode::Tint, color);
-    case Row::FlashColour:
+    case Row::FlashColor:
         return draw(color != 0, DrawMode::AddColor, color);
     case Row::Negative:
         return draw(strength > 0, DrawMode::Negative, strength);
@@ -63,9 +63,9 @@ void ColorScreen(Row row, const AttrValues& values)
         SetFilterType(row == Row::Fade ? FilterType::Dark : FilterType::Light);
         SetFilterParam1(values.strength);
     }
-    else if (row == Row::FadeColour || row == Row::FlashColour)
+    else if (row == Row::FadeColor || row == Row::FlashColor)
     {
-        SetFilterType(row == Row::FadeColour ? FilterType::Tint : FilterType::AddColor);
+        SetFilterType(row == Row::FadeColor ? FilterType::Tint : FilterType::AddColor);
         SetFilterParam1(values.red);
         SetFilterParam2(values.green);
         SetFilterParam3(values.blue);

@@ -212,9 +212,9 @@ void CD3DSurface::PaintQuad(DrawFamily family, CSurface& target, const Quad& des
 }
 
 void CD3DSurface::PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source,
-                              PointF centre, const Rotation& rotation, std::uint32_t mode, int param)
+                              PointF center, const Rotation& rotation, std::uint32_t mode, int param)
 {
-    const std::optional<ProjectedQuad> quad = ProjectQuad(dest, centre, rotation);
+    const std::optional<ProjectedQuad> quad = ProjectQuad(dest, center, rotation);
     if (!quad)
         return;
     if (CD3DSurface* const gpu = FindGpuTarget(target))

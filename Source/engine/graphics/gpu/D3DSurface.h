@@ -38,7 +38,7 @@ protected:
                       int param) override;
     void PaintQuad(DrawFamily family, CSurface& target, const Quad& dest, const RectF& source, std::uint32_t mode,
                    int param) override;
-    void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF centre,
+    void PaintRotate(DrawFamily family, CSurface& target, const RectF& dest, const RectF& source, PointF center,
                      const Rotation& rotation, std::uint32_t mode, int param) override;
     void PaintFill(const RectF& area, std::uint32_t color, std::uint32_t mode, int param) override;
     void PaintHLine(float x1, float x2, float y, const LineColor& color, std::uint32_t mode, int param) override;

@@ -67,23 +67,23 @@ RectF GetVisiblePart(const CSurface& target, const Rect& bound, float x, float y
     return part.Intersected(GetClip(target));
 }
 
-PointF Turn(PointF point, PointF centre, int angle)
+PointF Turn(PointF point, PointF center, int angle)
 {
-    const float x = point.x - centre.x;
-    const float y = point.y - centre.y;
+    const float x = point.x - center.x;
+    const float y = point.y - center.y;
     switch (angle) // quarter turns are exact
     {
     case 0x4000:
-        return {centre.x - y, centre.y + x};
+        return {center.x - y, center.y + x};
     case 0x8000:
-        return {centre.x - x, centre.y - y};
+        return {center.x - x, center.y - y};
     case 0xC000:
-        return {centre.x + y, centre.y - x};
+        return {center.x + y, center.y - x};
     }
     const double radians = angle * std::numbers::pi / 0x8000;
     const auto sine = static_cast<float>(std::sin(radians));
     const auto cosine = static_cast<float>(std::cos(radians));
-    return {centre.x + x * cosine - y * sine, centre.y + y * cosine + x * sine};
+    return {center.x + x * cosine - y * sine, center.y + y * cosine + x * sine};
 }
 
 using StretchDraw = void (CSurface::*)(CSurface&, const RectF&, const RectF&, std::uint32_t, int);

@@ -51,7 +51,7 @@ PointF Measure(const std::string& text, float scale)
 }
 
 // The first line feed begins a second line.
-void DrawTextLines(CSurface& target, const std::string& text, float centreX, float top, float scale,
+void DrawTextLines(CSurface& target, const std::string& text, float centerX, float top, float scale,
                    std::uint32_t color)
 {
     const std::size_t feed = text.find('\n');
@@ -63,7 +63,7 @@ void DrawTextLines(CSurface& target, const std::string& text, float centreX, flo
             continue;
         const float width = line->GetWidth() * scale;
         const float height = line->GetHeight() * scale;
-        line->DrawStretch(target, {centreX - width / 2, top + height * i, centreX + width / 2, top + height * (i + 1)},
+        line->DrawStretch(target, {centerX - width / 2, top + height * i, centerX + width / 2, top + height * (i + 1)},
                           line->GetRect());
     }
 }

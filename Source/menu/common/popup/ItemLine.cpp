@@ -111,13 +111,13 @@ CItemLine::CItemLine(const std::string& name, const std::string& detail)
 void CItemLine::Draw(CSurface& target, int x, int y, int index) const
 {
     const int top = y + kFirstLineY + kLineHeight * index;
-    const auto centred = [&](const CSurface& text) { return top + (kLineHeight - text.GetHeight()) / 2; };
+    const auto centered = [&](const CSurface& text) { return top + (kLineHeight - text.GetHeight()) / 2; };
     if (m_name)
-        m_name->Draw(target, x + kNameX, centred(*m_name),
+        m_name->Draw(target, x + kNameX, centered(*m_name),
                      RectF(0, 0, std::min(m_name->GetWidth(), kNameWidth), m_name->GetHeight()), DrawMode::AlphaAdd,
                      256);
     if (m_detail)
-        m_detail->DrawAll(target, x + kDetailX, centred(*m_detail), DrawMode::AlphaAdd, 256);
+        m_detail->DrawAll(target, x + kDetailX, centered(*m_detail), DrawMode::AlphaAdd, 256);
     if (m_icon)
         m_icon->DrawAll(target, x + kIconX, top);
 }

@@ -16,8 +16,8 @@ constexpr SlotRow kCameraRows[] = {
 };
 constexpr SlotTable kCameraSlots{5, kCameraRows};
 
-constexpr SlotRow kRadialRows[] = {{CEventRadialLine::kCentre, EventType::Pos, "座標", kAlways}};
-constexpr SlotTable kRadialSlots{13, kRadialRows, SlotTable::AllBut(CEventRadialLine::kCentre)};
+constexpr SlotRow kRadialRows[] = {{CEventRadialLine::kCenter, EventType::Pos, "座標", kAlways}};
+constexpr SlotTable kRadialSlots{13, kRadialRows, SlotTable::AllBut(CEventRadialLine::kCenter)};
 
 constexpr SlotRow kLineRows[] = {{CEventScreenLine::kDirection, EventType::Angle, "角度", kAlways}};
 constexpr SlotTable kLineSlots{12, kLineRows, SlotTable::AllBut(CEventScreenLine::kDirection)};
@@ -32,7 +32,7 @@ void ShapeFields(ToolFields& f, LineLook& look)
     f("輝度", look.brightness);
 }
 
-void ColourFields(ToolFields& f, LineLook& look)
+void ColorFields(ToolFields& f, LineLook& look)
 {
     f("色R", look.red);
     f("色G", look.green);
@@ -76,13 +76,13 @@ void CEventRadialLine::Fields(ToolFields& f)
     f("距離", distance);
     ShapeFields(f, look);
     f("フェード時間", fadeFrames);
-    ColourFields(f, look);
+    ColorFields(f, look);
     f.Slots(sub);
 }
 
 std::string CEventRadialLine::GetDescription() const
 {
-    return Format("時間 %d 座標 %s", changeFrames, sub.GetDescription(kCentre).c_str());
+    return Format("時間 %d 座標 %s", changeFrames, sub.GetDescription(kCenter).c_str());
 }
 
 CEventScreenLine::CEventScreenLine() : sub(kLineSlots) {}
@@ -95,7 +95,7 @@ void CEventScreenLine::Fields(ToolFields& f)
     f("角度補正(仰角)", elevation);
     f("速度", speed);
     ShapeFields(f, look);
-    ColourFields(f, look);
+    ColorFields(f, look);
     f.Slots(sub);
 }
 

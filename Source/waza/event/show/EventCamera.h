@@ -39,7 +39,7 @@ struct LineLook
     int green = 255;
     int blue = 255;
 
-    int GetColour() const { return (red & 0xFF) << 16 | (green & 0xFF) << 8 | (blue & 0xFF); }
+    int GetColor() const { return (red & 0xFF) << 16 | (green & 0xFF) << 8 | (blue & 0xFF); }
 };
 
 // Lines that point at a position.
@@ -49,7 +49,7 @@ struct CEventRadialLine : EventOf<CEventRadialLine>
 
     enum Slot
     {
-        kCentre = 4, // CEventTerm, always there
+        kCenter = 4, // CEventTerm, always there
     };
 
     int holdFrames = 0; // after the window

@@ -29,8 +29,8 @@ struct CEventScreenAttr : EventOf<CEventScreenAttr>
     {
         Fade = 0,
         Flash = 1,
-        FadeColour = 2,
-        FlashColour = 3,
+        FadeColor = 2,
+        FlashColor = 3,
         Negative = 4,
         AlphaFill = 5,
         AddFill = 6,

@@ -187,7 +187,7 @@ TEST_F(ConfigMenu, ThePreviewGoesRoundTheSentencesThatAreThere)
     EXPECT_EQ(GetText(ConfigEntry::Preview), "");
 }
 
-TEST_F(ConfigMenu, ColoursAndVoicesBelongToTheirCharacter)
+TEST_F(ConfigMenu, ColorsAndVoicesBelongToTheirCharacter)
 {
     const ButtonList::Ranges ranges = ButtonList::GetRanges();
     const int reset = ranges.colors + 4; // ソリハ's

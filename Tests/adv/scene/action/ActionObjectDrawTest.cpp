@@ -11,7 +11,7 @@ using ActionObjectDraw = ActionScene;
 
 } // namespace
 
-TEST_F(ActionObjectDraw, ZoomsAboutItsCentre)
+TEST_F(ActionObjectDraw, ZoomsAboutItsCenter)
 {
     CActionObject& field = AddField(20, 10, 10, 10);
     EXPECT_EQ(FindRed(), Rect(20, 10, 30, 20));
