@@ -66,7 +66,6 @@ struct CAttackResultRecord
 class CAttackResultManager
 {
 public:
-    static constexpr int kAllSlots = -999;
     static constexpr int kAttackRunning = -1; // the engaged timer while an attack runs
 
     explicit CAttackResultManager(CUnit* record);

@@ -33,8 +33,6 @@ enum : std::int32_t
 // Whoever stands on a field map, on the screen or not. The field state owns it; a unit on the screen shares it.
 struct UnitStatus
 {
-    static constexpr int kSavedSize = 100;
-
     // Null without that row. For the party it is the row of the heroine's number.
     const EnemyUnitInfoRow* GetUnitInfo() const;
     // Without its row it stands still and does no harm.

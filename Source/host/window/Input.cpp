@@ -172,14 +172,6 @@ struct Apply
 
 } // namespace
 
-std::string_view KeyName(std::uint8_t code)
-{
-    for (const KeyRow& row : kKeys)
-        if (row.code == code)
-            return row.name;
-    return {};
-}
-
 std::uint8_t KeyFromName(std::string_view name)
 {
     for (const KeyRow& row : kKeys)

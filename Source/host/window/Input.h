@@ -131,8 +131,7 @@ enum Code : std::uint8_t
 };
 } // namespace key
 
-// English name of a key ("Enter", "Pad5"), and back; empty and `None` for a key without one.
-std::string_view KeyName(std::uint8_t code);
+// The key with that English name ("Enter", "Pad5"); `None` without one.
 std::uint8_t KeyFromName(std::string_view name);
 
 enum class MouseButton

@@ -17,7 +17,7 @@ namespace host
 // One action is one line; ';' also ends a line, '#' begins a remark. Each line starts with the frame in
 // which it happens, counted from 0, or with '+' and the frames since the line before:
 //
-//     30 press Enter           any name of host::KeyName
+//     30 press Enter           any name that host::KeyFromName knows
 //     +5 release Enter
 //     +10 tap Right            pressed, and released in the next frame
 //     +10 move 640 360         the mouse, in the client area
