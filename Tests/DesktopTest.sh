@@ -41,7 +41,9 @@ ends_soon() {
   return 1
 }
 
-settings() { find "$home" -name Config.dat; }
+# The settings stay where they are, as a game that starts slowly has yet to read them; they only look old.
+age_settings() { find "$home" -name Config.dat -exec touch -d 2000-01-01 {} +; }
+are_settings_new() { [ -n "$(find "$home" -name Config.dat -newermt 2001-01-01)" ]; }
 
 start_server
 start_game env # a new player is asked something first
@@ -51,9 +53,10 @@ ends_soon && [ "$code" = 0 ] || fail "SIGTERM while a dialog is open (code $code
 QT_QPA_PLATFORM=offscreen build/game/Emberquill -b >>"$home/log.txt" 2>&1
 for signal in TERM INT HUP; do
   start_game env
-  settings | xargs -r -d '\n' rm
+  age_settings
   kill "-$signal" "$game"
-  ends_soon && [ "$code" = 0 ] && [ -n "$(settings)" ] || fail "SIG$signal: code $code, settings: $(settings)"
+  ends_soon && [ "$code" = 0 ] || fail "SIG$signal: code $code"
+  are_settings_new || fail "SIG$signal: the settings are not kept"
 done
 
 start_game nohup
@@ -72,9 +75,9 @@ kill -TERM "$game"
 ends_soon && [ "$code" = 143 ] || fail "a second signal does not end the game at once: code $code"
 
 START_SECONDS=6 start_game env # while it loads, the display belongs to another thread, which can keep nothing
-settings | xargs -r -d '\n' rm
+age_settings
 kill -9 "$server"
-ends_soon && [ -n "$(settings)" ] || fail "the display goes away: the game goes on, or has not kept its settings"
+ends_soon && are_settings_new || fail "the display goes away: the game goes on, or has not kept its settings"
 start_server
 start_game env
 kill -TERM "$game"
