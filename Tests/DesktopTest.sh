@@ -32,6 +32,7 @@ start_game() {
 }
 
 ends_soon() {
+  code=none
   for _ in $(seq 150); do
     kill -0 "$game" 2>/dev/null || { wait "$game"; code=$?; return 0; }
     sleep 0.1
@@ -41,9 +42,7 @@ ends_soon() {
   return 1
 }
 
-# The settings stay where they are, as a game that starts slowly has yet to read them; they only look old.
-age_settings() { find "$home" -name Config.dat -exec touch -d 2000-01-01 {} +; }
-are_settings_new() { [ -n "$(find "$home" -name Config.dat -newermt 2001-01-01)" ]; }
+settings() { find "$home" -name Config.dat; }
 
 start_server
 start_game env # a new player is asked something first
@@ -52,11 +51,10 @@ ends_soon && [ "$code" = 0 ] || fail "SIGTERM while a dialog is open (code $code
 
 QT_QPA_PLATFORM=offscreen build/game/Emberquill -b >>"$home/log.txt" 2>&1
 for signal in TERM INT HUP; do
-  start_game env
-  age_settings
+  start_game env --default-signal=HUP # whoever runs this test may ignore it
+  settings | xargs -r -d '\n' rm
   kill "-$signal" "$game"
-  ends_soon && [ "$code" = 0 ] || fail "SIG$signal: code $code"
-  are_settings_new || fail "SIG$signal: the settings are not kept"
+  ends_soon && [ "$code" = 0 ] && [ -n "$(settings)" ] || fail "SIG$signal: code $code, settings: $(settings)"
 done
 
 start_game nohup
@@ -75,9 +73,9 @@ kill -TERM "$game"
 ends_soon && [ "$code" = 143 ] || fail "a second signal does not end the game at once: code $code"
 
 START_SECONDS=6 start_game env # while it loads, the display belongs to another thread, which can keep nothing
-age_settings
+settings | xargs -r -d '\n' rm
 kill -9 "$server"
-ends_soon && are_settings_new || fail "the display goes away: the game goes on, or has not kept its settings"
+ends_soon && [ -n "$(settings)" ] || fail "the display goes away: the game goes on, or has not kept its settings"
 start_server
 start_game env
 kill -TERM "$game"
