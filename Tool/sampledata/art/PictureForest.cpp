@@ -2,6 +2,7 @@
 #include "sampledata/art/Scenery.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 // The forest of the stone keepers: tall firs, moss, and stones that look back.
@@ -171,33 +172,6 @@ Picture Clearing(float gap, float horizon, const Path* path, Dice& dice)
     return picture;
 }
 
-} // namespace
-
-Picture PaintForest()
-{
-    Dice dice(3);
-    const Path path = Path()
-                          .MoveTo(648, 452)
-                          .CurveTo(700, 470, 760, 492, 700, 530)
-                          .CurveTo(620, 570, 430, 610, 380, 740)
-                          .LineTo(960, 740)
-                          .CurveTo(930, 640, 830, 580, 820, 530)
-                          .CurveTo(810, 490, 720, 468, 662, 452);
-    Picture picture = Clearing(86, 452, &path, dice);
-    PaintUndergrowth(picture, dice, 330);
-    PaintMossyStone(picture, {300, 560}, 110, Face::Asleep, dice);
-    PaintMossyStone(picture, {372, 548}, 56, Face::None, dice);
-    PaintMossyStone(picture, {958, 542}, 84, Face::Asleep, dice);
-    PaintSunbeams(picture, dice);
-    PaintBigTrunk(picture, 96, 62, -14);
-    PaintBigTrunk(picture, 1192, 78, 20);
-    LetNightFall(picture, dice);
-    return picture;
-}
-
-namespace
-{
-
 // By moonlight, with more of it than the trees get.
 const Daylight kMoonlit{
     .sky = {{0.0f, Hex(0x0A1030)}, {1.0f, Hex(0x46598A)}},
@@ -221,6 +195,37 @@ void PaintMoonlitStone(Picture& picture, PointF foot, float height, Face face, D
                    {foot.x + height * dice.Between(-0.45f, 0.45f), foot.y + height * dice.Between(0.01f, 0.06f)},
                    height * dice.Between(0.08f, 0.18f), Hex(0x1C3848), Hex(0x6C94A0), dice);
 }
+
+} // namespace
+
+Picture PaintForest()
+{
+    Dice dice(3);
+    const Path path = Path()
+                          .MoveTo(648, 452)
+                          .CurveTo(700, 470, 760, 492, 700, 530)
+                          .CurveTo(620, 570, 430, 610, 380, 740)
+                          .LineTo(960, 740)
+                          .CurveTo(930, 640, 830, 580, 820, 530)
+                          .CurveTo(810, 490, 720, 468, 662, 452);
+    Picture picture = Clearing(86, 452, &path, dice);
+    PaintUndergrowth(picture, dice, 330);
+    PaintSunbeams(picture, dice);
+    PaintBigTrunk(picture, 96, 62, -14);
+    PaintBigTrunk(picture, 1192, 78, 20);
+    LetNightFall(picture, dice);
+    for (const auto& [x, y, height] : {std::array{462.0f, 478.0f, 62.0f},
+                                       {372.0f, 488.0f, 96.0f},
+                                       {238.0f, 504.0f, 148.0f},
+                                       {876.0f, 480.0f, 58.0f},
+                                       {952.0f, 490.0f, 88.0f},
+                                       {1070.0f, 506.0f, 136.0f}})
+        PaintMoonlitStone(picture, {x, y}, height, Face::Asleep, dice);
+    return picture;
+}
+
+namespace
+{
 
 void PaintFlower(Picture& picture, PointF center, float size, const Color& color)
 {
