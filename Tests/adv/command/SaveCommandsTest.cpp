@@ -196,6 +196,27 @@ TEST_F(SaveCommands, ASavedGameGoesOnWhereItWas)
     EXPECT_EQ(Shown(), "第4話");
 }
 
+TEST_F(SaveCommands, WhoLoadsOrGoesBackWantsToRead)
+{
+    const auto expectRead = [](const char* line) {
+        EXPECT_EQ(g_nControllerState, ControllerState::Play);
+        Frames(300);
+        EXPECT_EQ(Shown(), line);
+    };
+    g_settings.skipEndsAtChoice = g_settings.autoEndsAtChoice = 0;
+    Start(kCounting);
+    Click(2);
+    ASSERT_TRUE(GetGameManager().SaveSlot(7));
+    g_bSkipMode = true;
+    g_slotChoice.slot = 7;
+    ConfirmLoadFromStory();
+    Frames(2);
+    expectRead("第3話");
+    g_bAutoMode = true;
+    GoToLine(1);
+    expectRead("第2話");
+}
+
 TEST_F(SaveCommands, TimedWaitsGoOn)
 {
     Start("marker 1\n    Wait(100, 2)\n    SetScriptFlag(1, 1)");
