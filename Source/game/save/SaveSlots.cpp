@@ -136,10 +136,7 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 bool Settle(int slot, bool isWritten)
 {
     if (!isWritten)
-    {
-        Refuse((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
-        return false;
-    }
+        return ReportLoss((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
     if (slot != SaveSlot::Session)
     {
         g_settings.lastSavedSlot = slot;
