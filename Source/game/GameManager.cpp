@@ -12,6 +12,7 @@
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveEditBox.h"
 #include "game/save/SaveParts.h"
+#include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
@@ -19,6 +20,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "ui/MouseCursor.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 #include "ui/Transition.h"
@@ -41,6 +43,17 @@ void CGameManager::ApplySettings()
     ResetStateMap();
     StartPartsAnew(g_slotParts);
     GiveStartItems();
+}
+
+void CGameManager::ForgetGame()
+{
+    ApplySettings();
+    ClearBacklog();
+    ClearHistory();
+    EndReadingModes();
+    g_bAutosaveRequested = false;
+    if (g_mouseCursor)
+        g_mouseCursor->Show();
 }
 
 void CGameManager::Update()
@@ -113,6 +126,13 @@ void CGameManager::SelectPlayState()
     }
 }
 
+void CGameManager::EndReadingModes()
+{
+    g_bAutoMode = g_bSkipMode = g_bSkippingRead = false;
+    if (g_nControllerState & (ControllerState::Auto | ControllerState::Skip))
+        g_nControllerState = ControllerState::Play;
+}
+
 void CGameManager::ResetScene(const SceneReset& reset)
 {
     for (const SceneResetStep& step : g_sceneResetSteps)
@@ -129,6 +149,8 @@ void CGameManager::RebuildScene(bool isStoryThere)
 
 void CGameManager::Quit()
 {
+    if (g_currentMovie)
+        g_currentMovie->Release();
     const SystemData::Script& script = g_systemData.quitScript;
     if (g_bQuitting || script.name.empty() || !LoadScript(script.name, script.entry))
     {

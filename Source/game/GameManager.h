@@ -30,6 +30,9 @@ public:
 
     // A new game.
     void ApplySettings();
+    // The game that was played is over: nothing of it reaches into what comes next. The player's settings, his saves
+    // and what he has read and unlocked stay.
+    void ForgetGame();
 
     // Keys and pad buttons as the player has assigned them.
     void ApplyKeySettings();
@@ -63,6 +66,8 @@ public:
 
     // Back to the story, in auto or skip mode when the player had chosen it. At a choice those modes wait.
     void SelectPlayState();
+    // Neither auto nor skip mode: the text waits for the player.
+    void EndReadingModes();
 
     // Another definition of the game with its tables, from now on. False, and nothing has changed, when it is in
     // use already or cannot be read. The screen keeps its size and the game its title, by which it knows its files.

@@ -81,6 +81,7 @@ void AnswerScript()
 
 bool GoToTitle()
 {
+    GetGameManager().ForgetGame();
     g_nControllerState = ControllerState::Play;
     g_bReturningToTitle = GetGameManager().LoadScript(g_systemData.titleScript.name, g_systemData.titleScript.entry);
     g_nWaitWord = g_bReturningToTitle ? WaitWord::Run : WaitWord::Stopped;

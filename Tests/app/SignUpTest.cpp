@@ -13,6 +13,10 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+#include <string>
 
 namespace
 {
@@ -35,6 +39,35 @@ TEST_F(SignUpTest, EveryCommandHasItsFunction)
         }
     }
     EXPECT_EQ(count, 787);
+}
+
+// A command as docs/commands.md writes it: Wait(time, mode). What "not given" stands for is left out.
+std::string GetWords(const CommandInfo& command)
+{
+    const std::string notGiven = std::to_string(kOmittedParameter);
+    std::string words = std::string(command.name) + '(';
+    std::istringstream parameters{std::string(command.parameters)};
+    for (std::string parameter; parameters >> parameter;)
+    {
+        const std::size_t begin = parameter.find_first_not_of("$?");
+        const std::size_t end = parameter.find('=');
+        words += (words.back() == '(' ? "" : ", ") + parameter.substr(begin, end - begin);
+        if (end != std::string::npos && parameter.substr(end + 1) != notGiven)
+            words += " = " + parameter.substr(end + 1);
+    }
+    return words + ')';
+}
+
+// In a sentence that says what it does. Nothing writes that page but us.
+TEST_F(SignUpTest, EveryCommandStandsInItsPage)
+{
+    std::ifstream file("docs/commands.md");
+    const std::string page{std::istreambuf_iterator<char>(file), {}};
+    ASSERT_FALSE(page.empty());
+    for (const auto list : kCommandLists)
+        for (const CommandInfo& command : list)
+            EXPECT_NE(page.find('`' + GetWords(command) + '`'), page.npos)
+                << "docs/commands.md lacks `" << GetWords(command) << '`';
 }
 
 // Its result would be missing among the values that a replay gets.

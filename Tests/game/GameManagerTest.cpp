@@ -11,11 +11,14 @@
 #include "game/ScriptWait.h"
 #include "game/TestCommands.h"
 #include "game/save/ReadFlags.h"
+#include "game/save/SaveParts.h"
 #include "host/Text.h"
 #include "host/window/Events.h"
 #include "sampledata/script/ScriptCompiler.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"
+#include "state/RollbackHistory.h"
 #include "state/SampleGame.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -388,6 +391,13 @@ TEST_F(GameManagerTest, ReturnsToTheTitle)
 {
     AddScripts({{"Start.txt", "marker 0\n    AddMessage(\"title\")"}});
     g_pendingActionSteps = {{PendingAction::ToTitle, GoToTitle}};
+    SetScriptFlag(1, 5);
+    AddBacklogEntry(-1, -1, {}, "a line of the game that is left");
+    manager.PushHistoryMark();
+    static int purse;
+    purse = 7;
+    g_slotParts = {{"purse", nullptr, nullptr, nullptr, [] { purse = 0; }}};
+    g_bSkipMode = g_bAutosaveRequested = true;
     RequestAction(PendingAction::BacklogLine); // nobody can do that here
     EXPECT_EQ(g_nControllerState, ControllerState::PendingAction);
     RunFrames(1);
@@ -396,6 +406,12 @@ TEST_F(GameManagerTest, ReturnsToTheTitle)
     RunFrames(1);
     EXPECT_EQ(g_said, std::vector<std::string>{"title"});
     EXPECT_EQ(g_nControllerState, ControllerState::Play);
+    EXPECT_EQ(purse, 0);
+    EXPECT_EQ(GetScriptFlag(1), 0);
+    EXPECT_TRUE(g_backlog.empty());
+    EXPECT_TRUE(g_rollbackHistory.empty());
+    EXPECT_FALSE(g_bSkipMode || g_bAutosaveRequested);
+    g_slotParts.clear();
 }
 
 } // namespace

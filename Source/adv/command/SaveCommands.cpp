@@ -4,7 +4,6 @@
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "game/save/SaveSlots.h"
-#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/Settings.h"
@@ -17,9 +16,7 @@ namespace
 // A new game begins.
 void ResetPlayState()
 {
-    GetGameManager().ApplySettings();
-    ClearBacklog();
-    GetGameManager().ClearHistory();
+    GetGameManager().ForgetGame();
 }
 
 void Save(int slot)

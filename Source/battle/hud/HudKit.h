@@ -57,12 +57,6 @@ constexpr int kFullAlpha = 256;
 constexpr int kSlideWay = 200;
 constexpr int kSlideFrames = 16;
 
-// 65536 to a turn.
-constexpr int ToAngle(int degrees)
-{
-    return degrees * 0x10000 / 360;
-}
-
 // A draw mode and its parameter.
 struct Paint
 {

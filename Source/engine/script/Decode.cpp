@@ -136,6 +136,8 @@ bool CDecode::Load(const std::string& fileName, const CPack* pack)
         start.main = std::move(globals.code);
         Start(std::move(start));
         RunToEnd();
+        m_firstGlobalNumerics = m_globalNumericVars;
+        m_firstGlobalStrings = m_globalStringVars;
     }
 
     m_strName = fileName;

@@ -185,6 +185,8 @@ private:
     std::vector<std::string> m_stringVars; // the last four are the work buffers
     std::vector<int> m_globalNumericVars;
     std::vector<std::string> m_globalStringVars;
+    std::vector<int> m_firstGlobalNumerics; // with which a new game begins
+    std::vector<std::string> m_firstGlobalStrings;
     std::vector<int> m_localNumerics; // of all running functions, outermost first
     std::vector<std::string> m_localStrings;
     std::vector<SCRIPTFRAME> m_callStack;

@@ -92,6 +92,15 @@ void EraseFrom(NameMap<T>& table, const std::string& name, std::size_t index)
         ++index;
 }
 
+// Variables that the scripts have got since the map was written are as in a new game. From a map without any, the next
+// script that is loaded makes them all.
+template <class T>
+void AddMissing(std::vector<T>& variables, const std::vector<T>& first)
+{
+    if (!variables.empty() && variables.size() < first.size())
+        variables.insert(variables.end(), first.begin() + variables.size(), first.end());
+}
+
 } // namespace
 
 void CDecode::SaveState(CMapData& map) const
@@ -203,6 +212,8 @@ void CDecode::LoadGlobals(const CMapData& map)
 {
     LoadNumbers(map, kGlobalNumerics, m_globalNumericVars);
     LoadTexts(map, kGlobalStrings, m_globalStringVars);
+    AddMissing(m_globalNumericVars, m_firstGlobalNumerics);
+    AddMissing(m_globalStringVars, m_firstGlobalStrings);
 }
 
 ScriptMemory CDecode::GetMemory(int marker) const

@@ -13,6 +13,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/WaitHold.h"
+#include "ui/MouseCursor.h"
 #include "ui/ObjectManager.h"
 
 #include <algorithm>
@@ -109,6 +110,8 @@ void CGameManager::ReleaseScene()
     ResetScene({.fadeSounds = true, .releaseField = true, .keepsScreen = true});
     g_objectManager->FlushDeadObjects();
     CWaitHold::DropAll();
+    if (g_mouseCursor)
+        g_mouseCursor->Show(); // the script that has hidden it is gone
 }
 
 void CGameManager::PushHistoryMark()

@@ -145,6 +145,8 @@ void ShowLoadedScene()
     const bool isRefused = g_nCurrentAction == kNoWayBack;
     const bool isReplayed =
         g_pendingAction == PendingAction::NextChoice || g_pendingAction == PendingAction::BacklogLine;
+    if (g_pendingAction != PendingAction::NextChoice)
+        GetGameManager().EndReadingModes(); // he has gone there to read
     GetGameManager().RebuildScene(isReplayed && !isRefused);
     GetGameManager().SelectPlayState();
     if (g_pendingAction == PendingAction::NextChoice)

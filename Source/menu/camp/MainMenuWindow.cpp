@@ -1,6 +1,7 @@
 #include "menu/camp/MainMenuWindow.h"
 
 #include "adv/menu/CheckWindow.h"
+#include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
 #include "base/Format.h"
 #include "battle/mode/Practice.h"
@@ -118,6 +119,7 @@ void GoBackFromCamp()
         g_campStarted = false;
         g_battleStatus.fieldMap = FieldMapNo::None;
     }
+    g_lastFocus.party = 0; // the next camp begins on its first row: decide would only lead back here
     ReturnToScript(0);
 }
 

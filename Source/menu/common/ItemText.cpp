@@ -20,6 +20,8 @@ constexpr const char* kGemNames[] = {
 };
 constexpr const char* kPositionNames[kEquipPositions] = {"武器",         "上半身",       "下半身",
                                                          "アクセサリ１", "アクセサリ２", "アクセサリ３"};
+constexpr const char* kFullNames[] = {"月見 ソリハ", "舟木 ミルセ", "早瀬 タビナ", "文倉 ヨメリ",
+                                      "鴎田 カセリ", "歌川 リノハ", "石守 ウロ"};
 constexpr const char* kNothing = "---";
 
 std::string Pick(std::span<const char* const> names, int index)
@@ -142,4 +144,11 @@ std::string GetEquippedItemName(int heroine, int position)
 std::string GetHeroineName(int heroine)
 {
     return GetName(g_gameTables.charStatus.Find(heroine));
+}
+
+std::string GetFullHeroineName(int heroine)
+{
+    const std::string fullName = Pick(kFullNames, heroine);
+    const std::string name = GetHeroineName(heroine);
+    return fullName.ends_with(name) ? fullName : name;
 }

@@ -31,5 +31,7 @@ std::string GetEquippedItemName(int heroine, int position);
 
 // As the party calls her.
 std::string GetHeroineName(int heroine);
+// The same where a game's tables have named her anew.
+std::string GetFullHeroineName(int heroine);
 // Who goes down the floors in the dungeon-floor challenge.
 inline constexpr const char* kDiraviHeroineName = "ruzev";

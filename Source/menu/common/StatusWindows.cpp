@@ -42,10 +42,6 @@ enum : int
 };
 }
 
-constexpr const char* kFullNames[kHeroineCount] = {
-    "月見 ソリハ", "舟木 ミルセ", "早瀬 タビナ", "文倉 ヨメリ", "鴎田 カセリ", "歌川 リノハ", "石守 ウロ",
-};
-
 // Of "CharStatusDetail.dat".
 constexpr int kDetailRowsOfHeroine = 6;
 constexpr int kDiraviDetailRow = 42;
@@ -130,7 +126,7 @@ void CCharInfoWindow::Refresh()
 {
     const bool isSomebody = IsHeroine(GetCharNo());
     StartAnew();
-    AddRow(15, "名前", g_gameMode == GameMode::Diravi ? kDiraviHeroineName : isSomebody ? kFullNames[GetCharNo()] : "");
+    AddRow(15, "名前", g_gameMode == GameMode::Diravi ? kDiraviHeroineName : GetFullHeroineName(GetCharNo()));
     AddRow(40, "レベル");
     if (isSomebody)
         AddText(SystemFont::System16, std::to_string(GetStatus().level), kValueTextX, 63, TextAlign::Left,

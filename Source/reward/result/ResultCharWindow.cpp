@@ -123,7 +123,7 @@ void CBattleResultCharLibido::Update()
 void CBattleResultCharLibido::Draw(CSurface& target, int x, int y)
 {
     CAnimeWindow::Draw(target, x, y);
-    const RectF clip = SetClipToWindow(target, x, y);
+    const ClipScope clip = SetClipToWindow(target, x, y);
     x += m_nX;
     y += m_nY;
     for (int pip = 0; pip < m_nMaximumPips; ++pip)
@@ -139,7 +139,6 @@ void CBattleResultCharLibido::Draw(CSurface& target, int x, int y)
     }
     if (m_flash != Flash::None)
         target.FillRect(RectF(x, y, x + m_nWidth, y + m_nHeight), 0xFFFFFF, DrawMode::Add, m_light.GetValue());
-    target.SetClipRect(clip);
 }
 
 CBattleResultCharWindow::CBattleResultCharWindow(int heroine, int x, int y, bool isLeader)

@@ -1,6 +1,7 @@
 #include "ui/text/String.h"
 
 #include "base/FloatRect.h"
+#include "engine/graphics/ClipScope.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "state/ControllerState.h"
@@ -205,9 +206,9 @@ void CString::Draw(CSurface& target, int x, int y)
 {
     if (m_bHidden || !m_surface)
         return;
-    const RectF oldClip = target.GetClipRect();
+    ClipScope clip(target);
     if (!m_clip.IsEmpty())
-        target.SetClipRect(oldClip.Intersected(ToFloat(m_clip)));
+        clip.Limit(ToFloat(m_clip));
     x += m_nX + m_pictureOrigin.x;
     y += m_nY + m_pictureOrigin.y;
     const auto draw = [&](const Rect& part, int alpha) {
@@ -223,7 +224,6 @@ void CString::Draw(CSurface& target, int x, int y)
     {
         draw(m_inkedPart, m_nFadeStep * 256 / m_nFadeFrames);
     }
-    target.SetClipRect(oldClip);
 }
 
 void CString::DrawChars(CSurface& target, int x, int y)

@@ -155,13 +155,12 @@ void CAnimeButton::Draw(CSurface& target, int x, int y)
     const Rect area{left, top, left + m_nWidth, top + m_nHeight};
     if (area.Intersected(m_window->GetOpenRect(x, y)).IsEmpty())
         return;
-    const RectF clip = m_window->SetClipToWindow(target, x, y);
+    const ClipScope clip = m_window->SetClipToWindow(target, x, y);
     IsTile() ? DrawTile(target, area) : DrawPlate(target, area);
     if (!m_bEnabled || m_bDisabled || m_nLock != ButtonLock::None)
         Shade(target, area, 0);
     if (m_bTinted)
         Shade(target, area, m_nTint);
-    target.SetClipRect(clip);
 }
 
 void CAnimeButton::DrawPlate(CSurface& target, const Rect& area)

@@ -147,9 +147,9 @@ void CAnimeWindow::Paint()
     const Rect window{0, 0, m_nWidth, m_nHeight};
     m_surface->Clear(0);
     DrawWindowPart(*m_surface, m_look, window);
-    const RectF clip = m_surface->GetClipRect();
+    ClipScope clip(*m_surface);
     if (m_nContentHeight > 0) // what scrolls leaves the border alone
-        m_surface->SetClipRect(RectF(0, kBorder, m_nWidth, m_nHeight - kBorder));
+        clip.Limit(RectF(0, kBorder, m_nWidth, m_nHeight - kBorder));
     for (const Frame& frame : m_frames)
     {
         const Rect area = frame.area.Shifted(0, -m_nPaintedScroll);
@@ -158,7 +158,6 @@ void CAnimeWindow::Paint()
     }
     for (const Text& text : m_texts)
         PaintText(text, m_nPaintedScroll);
-    m_surface->SetClipRect(clip);
 }
 
 void CAnimeWindow::PaintText(const Text& text, int scroll)
@@ -256,13 +255,11 @@ Rect CAnimeWindow::GetOpenRect(int x, int y) const
     return {left, top, left + width, top + height};
 }
 
-RectF CAnimeWindow::SetClipToWindow(CSurface& target, int x, int y) const
+ClipScope CAnimeWindow::SetClipToWindow(CSurface& target, int x, int y) const
 {
-    const RectF old = target.GetClipRect();
     Rect inside = GetOpenRect(x, y);
     inside = {inside.left + kBorder, inside.top + kBorder, inside.right - kBorder, inside.bottom - kBorder};
-    target.SetClipRect(old.Intersected(ToFloat(inside)));
-    return old;
+    return ClipScope(target, ToFloat(inside));
 }
 
 void CAnimeWindow::Update()
@@ -289,10 +286,9 @@ void CAnimeWindow::Draw(CSurface& target, int x, int y)
         return;
     }
     DrawWindowPart(target, m_look, open);
-    const RectF clip = SetClipToWindow(target, x, y);
+    const ClipScope clip = SetClipToWindow(target, x, y);
     if (m_surface)
         m_surface->DrawAll(target, corner.x, corner.y);
-    target.SetClipRect(clip);
 }
 
 void CAnimeWindow::Close()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "engine/graphics/ClipScope.h"
 #include "ui/Object.h"
 #include "ui/SystemFonts.h"
 #include "ui/widgets/WindowParts.h"
@@ -102,9 +103,8 @@ public:
 
     // What can be seen of it at the present opening, on a target whose origin is drawn at (x, y).
     Rect GetOpenRect(int x = 0, int y = 0) const;
-    // Limits drawing to the inside of that, and to what the target was limited to before. The answer is the old clip
-    // rectangle, for the caller to put back.
-    RectF SetClipToWindow(CSurface& target, int x, int y) const;
+    // Limits drawing to the inside of that, as long as the answer lives.
+    [[nodiscard]] ClipScope SetClipToWindow(CSurface& target, int x, int y) const;
 
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;

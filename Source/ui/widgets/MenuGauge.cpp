@@ -18,7 +18,6 @@ void CMenuGauge::Draw(CSurface& target, int x, int y)
 {
     if (!m_window)
         return;
-    const RectF clip = m_window->SetClipToWindow(target, x, y);
+    const ClipScope clip = m_window->SetClipToWindow(target, x, y);
     CBarGaugeBase::Draw(target, x + m_window->GetX(), y + m_window->GetY() - m_window->GetContentScroll());
-    target.SetClipRect(clip);
 }

@@ -1,5 +1,6 @@
 #include "ui/widgets/PieceFrame.h"
 
+#include "engine/graphics/ClipScope.h"
 #include "engine/graphics/Surface.h"
 
 PieceFrame::PieceFrame(const SystemData::Frame& animations)
@@ -13,11 +14,11 @@ void PieceFrame::DrawAcross(CSurface& target, Point place, int width, std::uint3
     const int right = place.x + width - last.GetWidth();
     const int step = middle.GetWidth();
 
-    const RectF clip = target.GetClipRect();
-    target.SetClipRect(clip.Intersected({float(left), clip.top, float(right), clip.bottom}));
-    for (int x = left; step > 0 && x < right; x += step)
-        middle.DrawAs(target, x, place.y, mode, param);
-    target.SetClipRect(clip);
+    {
+        const ClipScope between(target, RectF(left, 0, right, target.GetHeight()));
+        for (int x = left; step > 0 && x < right; x += step)
+            middle.DrawAs(target, x, place.y, mode, param);
+    }
 
     first.DrawAs(target, place.x, place.y, mode, param);
     last.DrawAs(target, right, place.y, mode, param);
@@ -29,11 +30,11 @@ void PieceFrame::DrawDown(CSurface& target, Point place, int height, std::uint32
     const int bottom = place.y + height - last.GetHeight();
     const int step = middle.GetHeight();
 
-    const RectF clip = target.GetClipRect();
-    target.SetClipRect(clip.Intersected({clip.left, float(top), clip.right, float(bottom)}));
-    for (int y = top; step > 0 && y < bottom; y += step)
-        middle.DrawAs(target, place.x, y, mode, param);
-    target.SetClipRect(clip);
+    {
+        const ClipScope between(target, RectF(0, top, target.GetWidth(), bottom));
+        for (int y = top; step > 0 && y < bottom; y += step)
+            middle.DrawAs(target, place.x, y, mode, param);
+    }
 
     first.DrawAs(target, place.x, place.y, mode, param);
     last.DrawAs(target, place.x, bottom, mode, param);

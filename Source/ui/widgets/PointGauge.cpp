@@ -42,7 +42,7 @@ void CPointGauge::Draw(CSurface& target, int x, int y)
         return;
     const int left = x + m_window->GetX() + m_nX;
     const int top = y + m_window->GetY() - m_window->GetContentScroll() + m_nY;
-    const RectF clip = m_window->SetClipToWindow(target, x, y);
+    const ClipScope clip = m_window->SetClipToWindow(target, x, y);
     for (int i = 0; i < m_nTotal; ++i)
         m_anime->Draw(target, 2 * m_nKind + (i >= m_nFilled), float(left + i * m_nSpacing), float(top));
     if (m_surface)
@@ -53,5 +53,4 @@ void CPointGauge::Draw(CSurface& target, int x, int y)
         const int middle = (mark.top + mark.bottom) / 2 - kTextRise;
         m_surface->DrawAll(target, float(textLeft), float(middle - m_surface->GetHeight() / 2));
     }
-    target.SetClipRect(clip);
 }

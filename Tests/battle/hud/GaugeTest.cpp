@@ -345,10 +345,10 @@ TEST(GaugeLevel, HasTwoDigitsAndTellsTheGapByItsColor)
     EXPECT_EQ(FormatLevel(9), "Lv.09");
     EXPECT_EQ(FormatLevel(10), "Lv.10");
     EXPECT_EQ(FormatLevel(120), "Lv.120");
-    EXPECT_EQ(GetLevelColour(0), 0xFFFFFFu);
-    EXPECT_EQ(GetLevelColour(2), 0xFFDFDFu);
-    EXPECT_EQ(GetLevelColour(-2), 0xDFDFFFu);
-    EXPECT_EQ(GetLevelColour(999999999), 0xFF4040u);
+    EXPECT_EQ(GetLevelColor(0), 0xFFFFFFu);
+    EXPECT_EQ(GetLevelColor(2), 0xFFDFDFu);
+    EXPECT_EQ(GetLevelColor(-2), 0xDFDFFFu);
+    EXPECT_EQ(GetLevelColor(999999999), 0xFF4040u);
 }
 
 } // namespace

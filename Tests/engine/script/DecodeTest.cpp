@@ -111,6 +111,25 @@ TEST_F(DecodeTest, GoesOnToTheSameEndFromEverySave)
     }
 }
 
+// A game that was saved before its scripts had so many.
+TEST_F(DecodeTest, GlobalVariablesThatASaveDoesNotKnowAreAsInANewGame)
+{
+    CMapData map;
+    Compile({{"Game.txt", "global courage = 7", true}, {"Story.txt", "marker 1\n    courage = 9"}});
+    CScript former;
+    Start(former);
+    RunToEnd(former);
+    former.SaveGlobals(map);
+
+    Compile({{"Game.txt", "global courage = 7\nglobal coins = 3", true},
+             {"Story.txt", "marker 1\n    coins++\n    AddMessage(\"{courage} {coins}\")"}});
+    CScript script;
+    Start(script);
+    script.LoadGlobals(map);
+    RunToEnd(script);
+    EXPECT_THAT(g_scriptLog, ElementsAre("9 4"));
+}
+
 TEST_F(DecodeTest, ComputesAsTheGameDoes)
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -90,6 +90,7 @@ TEST_F(ScriptCompilerTest, KnowsParametersByTheirFormerNames)
               compile("ShowGetItemRare(\"\", \"\", \"a\", heroine: 2)"));
     EXPECT_EQ(compile("AddFieldUnitMove(d: 4, unit: 1)"), compile("AddFieldUnitMove(key2: 4, event: 1)"));
     EXPECT_NE(compile("AddFieldUnitMove(d: 4)"), compile("AddFieldUnitMove(c: 4)"));
+    EXPECT_EQ(compile("AddEncountB(v12: -1, v4: 3)"), compile("AddEncountB(enemy: 3, scale: -1)"));
 }
 
 TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)

@@ -134,6 +134,7 @@ TEST_F(PartyMenuTest, ADifficultyNeedsItsLevel)
     Play("0 click <300 225>");
     EXPECT_EQ(GetGameLevel(), 2);
     m_party.SetHeroineLevel(5, required, false);
+    Wait(1);
     Play("0 click <300 225>");
     EXPECT_EQ(GetGameLevel(), 3);
     EXPECT_EQ(GetRequiredLevel(9999, 4), 0);

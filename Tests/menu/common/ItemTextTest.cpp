@@ -70,4 +70,13 @@ TEST_F(ItemTextTest, AnEmptySlotIsNotTheFirstRow)
     EXPECT_EQ(GetEquippedItemName(3, 2), g_gameTables.costumes.Find(2)->name);
 }
 
+TEST_F(ItemTextTest, WhoIsNamedAnewLosesHerFamilyName)
+{
+    std::string& name = const_cast<CharStatusRow*>(g_gameTables.charStatus.Find(0))->name;
+    EXPECT_EQ(GetFullHeroineName(0), "月見 " + name);
+    name = "マイラ";
+    EXPECT_EQ(GetFullHeroineName(0), "マイラ");
+    EXPECT_EQ(GetFullHeroineName(-1), "");
+}
+
 } // namespace

@@ -2,6 +2,7 @@
 #include "sampledata/art/Scenery.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 // The forest of the stone keepers: tall firs, moss, and stones that look back.
@@ -171,6 +172,30 @@ Picture Clearing(float gap, float horizon, const Path* path, Dice& dice)
     return picture;
 }
 
+// By moonlight, with more of it than the trees get.
+const Daylight kMoonlit{
+    .sky = {{0.0f, Hex(0x0A1030)}, {1.0f, Hex(0x46598A)}},
+    .cloudShade = {},
+    .cloudLight = {},
+    .sun = {655, 120},
+    .glow = Hex(0xAFC4EE),
+    .ambient = Hex(0x9CB2E4),
+    .shadow = Hex(0x121C3C),
+    .side = Hex(0xB4C8F0),
+    .air = Hex(0x42588C),
+    .deepFar = Hex(0x223262),
+    .deepNear = Hex(0x0A1233),
+};
+
+void PaintMoonlitStone(Picture& picture, PointF foot, float height, Face face, Dice& dice)
+{
+    PaintStone(picture, foot, height, face, kMoonlit, dice);
+    for (int i = 0; i < 9; ++i)
+        PaintGrass(picture,
+                   {foot.x + height * dice.Between(-0.45f, 0.45f), foot.y + height * dice.Between(0.01f, 0.06f)},
+                   height * dice.Between(0.08f, 0.18f), Hex(0x1C3848), Hex(0x6C94A0), dice);
+}
+
 } // namespace
 
 Picture PaintForest()
@@ -185,35 +210,215 @@ Picture PaintForest()
                           .CurveTo(810, 490, 720, 468, 662, 452);
     Picture picture = Clearing(86, 452, &path, dice);
     PaintUndergrowth(picture, dice, 330);
-    PaintMossyStone(picture, {300, 560}, 110, Face::Asleep, dice);
-    PaintMossyStone(picture, {372, 548}, 56, Face::None, dice);
-    PaintMossyStone(picture, {958, 542}, 84, Face::Asleep, dice);
     PaintSunbeams(picture, dice);
     PaintBigTrunk(picture, 96, 62, -14);
     PaintBigTrunk(picture, 1192, 78, 20);
     LetNightFall(picture, dice);
+    for (const auto& [x, y, height] : {std::array{462.0f, 478.0f, 62.0f},
+                                       {372.0f, 488.0f, 96.0f},
+                                       {238.0f, 504.0f, 148.0f},
+                                       {876.0f, 480.0f, 58.0f},
+                                       {952.0f, 490.0f, 88.0f},
+                                       {1070.0f, 506.0f, 136.0f}})
+        PaintMoonlitStone(picture, {x, y}, height, Face::Asleep, dice);
     return picture;
 }
 
-Picture PaintStoneRing()
+namespace
+{
+
+void PaintFlower(Picture& picture, PointF center, float size, const Color& color)
+{
+    for (int petal = 0; petal < 5; ++petal)
+    {
+        const float angle = static_cast<float>(petal) * 2 * kPi / 5 - kPi / 2;
+        picture.Fill(
+            Path::Ellipse({center.x + std::cos(angle) * size * 0.62f, center.y + std::sin(angle) * size * 0.5f},
+                          size * 0.44f, size * 0.38f),
+            color, 1);
+    }
+    picture.Fill(Path::Ellipse(center, size * 0.3f, size * 0.26f), Hex(0xFFD880), 1);
+}
+
+// The one that came home has kept what it was given in the cave.
+void PaintBlanket(Picture& picture, PointF foot, float height)
+{
+    const auto at = [=](float x, float y) { return PointF{foot.x + x * height, foot.y - y * height}; };
+    const Path cloth =
+        Path::Blob({at(-0.42f, 0.24f), at(-0.22f, 0.185f), at(0, 0.165f), at(0.22f, 0.185f), at(0.42f, 0.24f),
+                    at(0.47f, 0.13f), at(0.53f, -0.01f), at(0.34f, -0.075f), at(0.20f, -0.05f), at(0.04f, -0.085f),
+                    at(-0.14f, -0.055f), at(-0.32f, -0.08f), at(-0.53f, -0.01f), at(-0.47f, 0.13f)});
+    picture.Fill(Path::Ellipse(at(0, -0.04f), height * 0.58f, height * 0.07f), Hex(0x0C1428, 0.6f), height * 0.05f);
+    picture.Fill(cloth, Brush([=](float x, float y) {
+                     // Folds fan out towards the hem.
+                     const float u = (x - foot.x) / height;
+                     const float v = (foot.y - y) / height;
+                     const float fold = std::sin(u * 30 / (1.1f - v)) * Ease(0.2f, -0.05f, v);
+                     const float round = Ease(0.52f, 0.1f, std::abs(u - 0.08f));
+                     return Mix(Hex(0x5C2C48), Hex(0xDC846C), 0.30f + 0.45f * round + 0.16f * fold);
+                 }),
+                 1.5f);
+    for (const float y : {0.105f, 0.03f})
+        picture.Fill(Path::Stroke(Curve({at(-0.46f, y + 0.055f), at(-0.24f, y), at(0, y - 0.02f), at(0.24f, y),
+                                         at(0.46f, y + 0.055f)}),
+                                  {height * 0.014f, height * 0.022f, height * 0.014f}),
+                     Hex(0xF0D4BC, 0.75f), 1);
+}
+
+Picture PaintRing(bool isWhole)
 {
     Dice dice(5);
-    Picture picture = Clearing(300, 430, nullptr, dice);
-    // Seven places on a ring; the one in front has lost its stone.
-    const PointF center{640, 548};
-    picture.Fill(Path::Ellipse(center, 330, 92), Hex(0xE8EBAE, 0.20f), 60);
+    Picture picture = Clearing(300, 318, nullptr, dice);
     PaintUndergrowth(picture, dice, 420);
+    PaintSunbeams(picture, dice);
+    LetNightFall(picture, dice);
+    // Seven places on a ring; the one in front has lost its stone.
+    const PointF center{640, 402};
+    const PointF lost{center.x, center.y + 74};
+    if (isWhole)
+    {
+        // A ring of light goes from stone to stone.
+        picture.Fill(Path::Ellipse(center, 470, 116), Hex(0xFFC878, 0.20f), 90, Blend::Add);
+        Path band = Path::Ellipse(center, 408, 80);
+        band.Add(Path::Ellipse(center, 376, 68).Reversed());
+        picture.Fill(band, Hex(0xFFD080, 0.46f), 20, Blend::Add);
+    }
+    else
+        picture.Fill(Path::Ellipse(center, 400, 90), Hex(0x9CB8F0, 0.10f), 70, Blend::Add);
     for (const int place : {3, 4, 2, 5, 1, 6})
     {
         const float angle = kPi / 2 + static_cast<float>(place) * 2 * kPi / 7;
-        const PointF foot{center.x + std::cos(angle) * 380, center.y + std::sin(angle) * 104};
-        PaintMossyStone(picture, foot, 96 + (foot.y - 444) * 0.62f, Face::Asleep, dice);
+        const PointF foot{center.x + std::cos(angle) * 392, center.y + std::sin(angle) * 74};
+        PaintMoonlitStone(picture, foot, 108 + (foot.y - 328) * 0.42f, Face::Asleep, dice);
     }
-    picture.Fill(Path::Ellipse({center.x, center.y + 108}, 62, 20), Hex(0x241F18, 0.85f), 8);
-    picture.Fill(Path::Ellipse({center.x, center.y + 113}, 50, 13), Hex(0x5C4B34, 0.8f), 6);
-    PaintSunbeams(picture, dice);
-    LetNightFall(picture, dice);
+    if (isWhole)
+    {
+        constexpr float height = 176;
+        PaintMoonlitStone(picture, lost, height, Face::Asleep, dice);
+        PaintBlanket(picture, lost, height);
+        PaintFlower(picture, {lost.x + 26, lost.y - height * 0.93f}, 15, Hex(0xFFF4F0));
+        PaintFlower(picture, {lost.x + 47, lost.y - height * 0.85f}, 11, Hex(0xF4B8CC));
+        for (int i = 0; i < 46; ++i)
+        {
+            const float angle = dice.Between(0, 2 * kPi);
+            const PointF place{center.x + std::cos(angle) * dice.Between(330, 470),
+                               center.y + std::sin(angle) * 84 - dice.Between(0, 120)};
+            picture.Glow(place, dice.Between(4, 12), Hex(0xFFE49A, dice.Between(0.35f, 0.95f)));
+        }
+    }
+    else
+    {
+        picture.Fill(Path::Ellipse({lost.x, lost.y - 4}, 92, 25), Hex(0x7894B8, 0.30f), 12);
+        picture.Fill(Path::Ellipse({lost.x, lost.y - 5}, 72, 17), Hex(0x0C1428, 0.92f), 7);
+        picture.Fill(Path::Ellipse({lost.x, lost.y}, 56, 10), Hex(0x2C3450, 0.9f), 7);
+        for (int i = 0; i < 26; ++i)
+        {
+            const float angle = static_cast<float>(i) * 2 * kPi / 26;
+            PaintGrass(picture, {lost.x + std::cos(angle) * 86, lost.y - 2 + std::sin(angle) * 23},
+                       dice.Between(10, 20), Hex(0x1C3848), Hex(0x7CA4B0), dice);
+        }
+    }
     return picture;
+}
+
+void PaintPebble(Picture& picture, PointF foot, float size, Dice& dice)
+{
+    const auto at = [=](float x, float y) { return PointF{foot.x + x * size, foot.y - y * size}; };
+    picture.Fill(Path::Ellipse(at(0, 0.02f), size * 0.62f, size * 0.13f), Hex(0x0A1228, 0.6f), size * 0.12f);
+    const float tall = dice.Between(0.66f, 0.82f);
+    const std::uint32_t seed = static_cast<std::uint32_t>(dice.Below(1000));
+    picture.Fill(Path::Blob({at(-0.48f, 0.05f), at(-0.5f, tall * 0.5f), at(-0.26f, tall * 0.95f), at(0.08f, tall),
+                             at(0.4f, tall * 0.8f), at(0.52f, tall * 0.36f), at(0.42f, 0.02f), at(0, -0.03f)}),
+                 Brush([=](float x, float y) {
+                     const float u = (x - foot.x) / size;
+                     const float v = (foot.y - y) / size;
+                     const float grain = Cloudy(u * 5, v * 5, 3, seed);
+                     return Mix(Hex(0x4C5C8C), Hex(0xF0F2FC),
+                                Ease(-0.15f, 1.0f, v * 1.1f - u * 0.25f + (grain - 0.5f) * 0.35f));
+                 }),
+                 1);
+}
+
+// Between two old stones the way leads into the ring. White stones lie in it, or, once they have been asked, beside it.
+Picture PaintRingGate(bool isOpen)
+{
+    Dice dice(9);
+    const float horizon = 372;
+    const Path path = Path()
+                          .MoveTo(600, horizon + 6)
+                          .CurveTo(590, 430, 520, 560, 360, 740)
+                          .LineTo(920, 740)
+                          .CurveTo(760, 560, 690, 430, 680, horizon + 6);
+    Picture picture = Clearing(130, horizon, &path, dice);
+    PaintUndergrowth(picture, dice, 330);
+    PaintSunbeams(picture, dice);
+    PaintBigTrunk(picture, 70, 74, -18);
+    PaintBigTrunk(picture, 1216, 86, 24);
+    LetNightFall(picture, dice);
+    // Far behind, the ring itself.
+    picture.Fill(Path::Ellipse({640, horizon - 8}, 210, 90), Hex(0x8CC8E8, 0.26f), 90, Blend::Add);
+    for (const auto& [x, height] : {std::array{588.0f, 32.0f}, {622.0f, 38.0f}, {660.0f, 36.0f}, {694.0f, 31.0f}})
+        picture.Fill(Path::Blob({{x - height * 0.4f, horizon + 8},
+                                 {x - height * 0.34f, horizon - height * 0.55f},
+                                 {x, horizon - height},
+                                 {x + height * 0.34f, horizon - height * 0.55f},
+                                 {x + height * 0.4f, horizon + 8}}),
+                     Hex(0x3C5484, 0.9f), 2);
+    PaintMoonlitStone(picture, {430, 470}, 236, Face::Asleep, dice);
+    PaintMoonlitStone(picture, {850, 470}, 252, Face::Asleep, dice);
+    if (isOpen)
+    {
+        picture.Fill(path, Hex(0xFFD898, 0.16f), 40, Blend::Add);
+        for (int row = 0; row < 11; ++row)
+        {
+            const float near = std::pow(static_cast<float>(row) / 10, 1.7f);
+            const float y = horizon + 22 + near * 270;
+            const float aside = 52 + near * 250;
+            for (const float side : {-1.0f, 1.0f})
+            {
+                PaintPebble(picture, {640 + side * aside, y}, 15 + near * 74, dice);
+                picture.Glow({640 + side * aside * 0.96f, y - 12 - near * 66}, 7 + near * 22, Hex(0xFFE49A, 0.5f));
+            }
+        }
+        return picture;
+    }
+    // Heaped up, with fog about it.
+    static constexpr float heap[][3] = {{548, 490, 70}, {732, 492, 74}, {604, 500, 86}, {676, 502, 90}, {572, 446, 62},
+                                        {706, 448, 64}, {640, 452, 84}, {606, 406, 52}, {672, 404, 56}, {640, 370, 48}};
+    picture.Fill(Path::Ellipse({640, 470}, 240, 60), Hex(0xB8CCF4, 0.20f), 60);
+    for (const auto& [x, y, size] : heap)
+        PaintPebble(picture, {x, y}, size, dice);
+    for (const float x : {619.0f, 661.0f}) // it is not quite asleep
+    {
+        picture.Fill(Path::Ellipse({x, 425}, 11, 5.5f), Hex(0x38406C), 2);
+        picture.Fill(Path::Ellipse({x, 425}, 8, 3), Hex(0xFFE49A), 1);
+        picture.Glow({x, 425}, 20, Hex(0xFFB858, 0.5f));
+    }
+    picture.Fill(Path::Ellipse({600, 500}, 250, 22), Hex(0xC4D4F8, 0.34f), 34);
+    picture.Fill(Path::Ellipse({730, 474}, 190, 14), Hex(0xC4D4F8, 0.26f), 26);
+    return picture;
+}
+
+} // namespace
+
+Picture PaintStoneRing()
+{
+    return PaintRing(false);
+}
+
+Picture PaintWholeRing()
+{
+    return PaintRing(true);
+}
+
+Picture PaintRingWay()
+{
+    return PaintRingGate(false);
+}
+
+Picture PaintOpenWay()
+{
+    return PaintRingGate(true);
 }
 
 namespace

@@ -85,10 +85,15 @@ void WritePictures(const Sources& sources, Content& content)
         {"BgForest.png", PaintForest},
         {"BgCave.png", PaintCave},
         {"BgStoneRing.png", PaintStoneRing},
+        {"BgStoneRingWhole.png", PaintWholeRing},
+        {"BgRingWay.png", PaintRingWay},
+        {"BgRingWayOpen.png", PaintOpenWay},
         {"BgCoast.png", PaintCoast},
         {"CgDarkLight.png", PaintDarkLight},
         {"CgStoneFaces.png", PaintStoneFaces},
         {"CgStoneFacesOpen.png", PaintOpenEyes, PaintStoneFaces},
+        {"CgLampAsleep.png", PaintSleepingLamp},
+        {"CgLampAwake.png", PaintWakingLamp},
         {"CgLightReturns.png", PaintLightReturns},
     };
     const std::set<std::string> own = ListOwnPictures(sources);

@@ -23,6 +23,9 @@ paint::Picture PaintQuayNight();
 paint::Picture PaintLightReturns();
 paint::Picture PaintForest();
 paint::Picture PaintStoneRing();
+paint::Picture PaintWholeRing(); // with the seventh stone in its place
+paint::Picture PaintRingWay();   // into the ring, with the white stones in it
+paint::Picture PaintOpenWay();   // with the white stones beside it
 paint::Picture PaintStoneFaces();
 paint::Picture PaintOpenEyes(); // lies over the stone faces
 paint::Picture PaintInn();
@@ -33,6 +36,8 @@ paint::Picture PaintLighthouse();
 paint::Picture PaintDarkLight();
 paint::Picture PaintLighthouseNight();
 paint::Picture PaintLighthouseStairs();
+paint::Picture PaintSleepingLamp(); // at the top of the stairs
+paint::Picture PaintWakingLamp();
 paint::Picture PaintCave();
 paint::Picture PaintQuaySide(); // the evening behind the seven friends, with the light back
 

@@ -30,6 +30,8 @@ Expression Text(std::string text)
     return {.kind = Expression::Text, .text = std::move(text)};
 }
 
+constexpr const char* kWatched = "isWatched"; // a global variable, when the scripts have it
+
 // What a message shows beside its text.
 struct Speech
 {
@@ -197,9 +199,21 @@ void ScriptBody::CompileStory(const ScriptLine& line)
 //     "answer" if x   can be taken when x is true
 //     cancel          no answer
 //     timeout 5s      too late
+// The game saves itself there, unless the scripts' global `isWatched` says that nobody plays. The choice is then only
+// a place to go back to.
 void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
 {
     const char* command = reader.Take("balloon") ? "SelectWithBalloon" : "Select";
+    Expression isSaved = Number(1);
+    if (m_code.Find(kWatched))
+    {
+        const Expression isWatched{.kind = Expression::Name, .text = kWatched};
+        m_code.EmitAs(ValueType::Number, isWatched);
+        const std::size_t played = m_code.JumpAhead(Opcode::JumpIfZero);
+        Call("SetBackToChoice", {Number(1)});
+        m_code.Land(played);
+        isSaved = {.kind = Expression::Unary, .text = "not", .operands = {isWatched}};
+    }
     int count = 0;
     int canCancel = 0;
     Expression timeLimit;
@@ -232,7 +246,7 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
     if (count == 0)
         line.Fail("there is nothing to choose from");
 
-    Call(command, {Number(0), Number(canCancel), Number(1), timeLimit});
+    Call(command, {Number(0), Number(canCancel), isSaved, timeLimit});
     const ScriptVariable answer = m_code.NewVariable(ValueType::Number);
     m_code.Assign(answer);
     std::vector<std::size_t> ends;

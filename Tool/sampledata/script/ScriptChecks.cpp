@@ -44,7 +44,7 @@ constexpr Use kUses[] = {
     {"CreateCallObject", "file", "script"},
     {"CreateFieldCallObject", "file", "script"},
     {"SetMobTalkScript", "script", "script"},
-    {"SetRangeEntry", "text", "script"},
+    {"SetRangeEntry", "script", "script"},
     {"PlaySE", "file", "sound"},
     {"PlaySEFile", "file", "sound"},
     {"PlaySEFileEx", "file", "sound"},
@@ -71,7 +71,7 @@ constexpr Use kUses[] = {
     {"GetEnemyInfoA", "row", kEnemy},
     {"GetEnemyInfoB", "row", kEnemy},
     {"Meka_SetEnemyInfo", "row", kEnemy},
-    {"AddEncountB", "v4", kEnemy},
+    {"AddEncountB", "enemy", kEnemy},
     {"AddFieldUnit", "enemy", kEnemy},
     {"ShowVisual", "visual", "visual"},
     {"CreateBufferVisual", "visual", "visual"},
@@ -106,8 +106,8 @@ constexpr MarkerUse kMarkerUses[] = {
     {"CreateFieldCallObject", "runMarker", "file"},
     {"CreateFieldCallObject", "startMarker", "file"},
     {"CreateFieldCallObject", "releaseMarker", "file"},
-    {"SetMobTalkScript", "value", "script"},
-    {"SetRangeEntry", "value", "text"},
+    {"SetMobTalkScript", "marker", "script"},
+    {"SetRangeEntry", "marker", "script"},
 };
 
 constexpr std::string_view kOpeningBrackets[] = {"「", "『", "（"};

@@ -15,7 +15,6 @@
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/PendingActions.h"
-#include "state/Backlog.h"
 #include "state/GameData.h"
 #include "state/InputState.h"
 #include "state/StateKeys.h"
@@ -44,10 +43,8 @@ constexpr int kCrossFadeTime = 20;
 void StartAnew()
 {
     const int bgm = g_stateMap.GetInt(key::BgmNumber, -1);
-    GetGameManager().ApplySettings();
+    GetGameManager().ForgetGame();
     g_stateMap.m_mapInt[key::BgmNumber] = bgm;
-    ClearBacklog();
-    GetGameManager().ClearHistory();
     CloseBgmTitle();
 }
 

@@ -5,6 +5,7 @@
 #include "adv/menu/save/SaveMenuActions.h"
 #include "adv/menu/save/SlotContents.h"
 #include "base/Sjis.h"
+#include "engine/graphics/ClipScope.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/save/SaveEditBox.h"
@@ -213,11 +214,9 @@ void CSaveMenu::DrawLight(const SystemPicture& picture, CSurface& target, int x,
 
 void CSaveMenu::DrawTexts(CSurface& target, int x, int y) const
 {
-    const RectF clip = target.GetClipRect();
-    target.SetClipRect(clip.Intersected({float(x), float(y), float(x + m_nWidth), float(y + m_nHeight)}));
+    const ClipScope row(target, RectF(x, y, x + m_nWidth, y + m_nHeight));
     for (const std::shared_ptr<CString>& text : m_texts)
         text->Draw(target, x, y);
-    target.SetClipRect(clip);
 }
 
 void CSaveMenu::DrawThumbnail(CSurface& target, int x, int y) const

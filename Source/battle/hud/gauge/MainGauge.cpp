@@ -43,7 +43,7 @@ std::string FormatLevel(int level)
     return (level <= 9 ? "Lv.0" : "Lv.") + std::to_string(level);
 }
 
-std::uint32_t GetLevelColour(int levelsAboveLeader)
+std::uint32_t GetLevelColor(int levelsAboveLeader)
 {
     const auto pale =
         static_cast<std::uint32_t>(std::max<std::int64_t>(255 - 16 * std::abs(std::int64_t{levelsAboveLeader}), 64));
@@ -88,7 +88,7 @@ void CMainGauge::MakeLevelText()
     const bool isOfParty = record && record->m_nHeroine >= 0;
     const int level = isOfParty ? GetLeaderLevel() : record ? record->GetLevel() : 1;
     const FontText text(g_glyphFonts[SystemFont::Ascii16B], FormatLevel(level),
-                        GetLevelColour(level - GetLeaderLevel()));
+                        GetLevelColor(level - GetLeaderLevel()));
     m_level.Set(
         MakeChild<CActionObject>(*this, nullptr, m_nPriority + 1, text, kOutside, kOutside, ActionAttribute::Ui));
 }

@@ -14,7 +14,7 @@ class CHpGauge;
 // "Lv.05"
 std::string FormatLevel(int level);
 // 0xRRGGBB: the redder the further an enemy stands above the leader, the bluer below.
-std::uint32_t GetLevelColour(int levelsAboveLeader);
+std::uint32_t GetLevelColor(int levelsAboveLeader);
 
 // The large status block of one unit, in a top corner: the left one for the player's side, else the right.
 //

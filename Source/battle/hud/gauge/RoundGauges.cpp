@@ -11,6 +11,7 @@
 #include "engine/platform/sound/WaveManager.h"
 #include "game/party/BattleStatus.h"
 #include "ui/SystemSounds.h"
+#include "ui/Units.h"
 
 #include <algorithm>
 #include <utility>
@@ -21,7 +22,7 @@ using CBattleCommon::g_battleStatus;
 namespace
 {
 
-constexpr int kQuarterTurn = ToAngle(90);
+constexpr int kQuarterTurn = FromDegrees(90);
 
 // Animations of "LibidoGauge.spm".
 enum LibidoAnime

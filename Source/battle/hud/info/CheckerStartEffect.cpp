@@ -9,6 +9,7 @@
 #include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
+#include "ui/Units.h"
 
 #include <utility>
 
@@ -61,7 +62,7 @@ void CCheckerStartEffect::MakeLetter(int number)
         return;
     m_letters[number].Set(letter);
     letter->Blink(4, 256, 64, 0);
-    letter->Turn(0, 0, ToAngle(-180), 0);
+    letter->Turn(0, 0, FromDegrees(-180), 0);
     letter->Fade(0, 0, DrawMode::AlphaAdd, 0);
     letter->Fade(4 * number, 0, DrawMode::AlphaAdd, 0); // only holds up the queue
     letter->RequestFade(kFoldFrames, 0, DrawMode::AlphaAdd, kFullAlpha);
@@ -101,7 +102,7 @@ void CCheckerStartEffect::Close()
     {
         if (!letter)
             continue;
-        letter->Turn(kFoldFrames, 0, ToAngle(180), 0);
+        letter->Turn(kFoldFrames, 0, FromDegrees(180), 0);
         letter->Fade(kFoldFrames, 0, DrawMode::AlphaAdd, 0);
     }
 }

@@ -9,6 +9,7 @@
 #include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/TellObjects.h"
+#include "ui/Units.h"
 
 #include <algorithm>
 #include <utility>
@@ -86,13 +87,14 @@ void CLockCursor::Arrange(int frames, bool isInPlace)
     for (const Arm& arm : m_arms)
     {
         if (arm.bracket)
-            arm.bracket->PolarOffset(frames, kEaseOut, bracketRadius, ToAngle(degrees));
+            arm.bracket->PolarOffset(frames, kEaseOut, bracketRadius, FromDegrees(degrees));
         for (int i = 0; i < kTickCount; ++i)
         {
             if (!arm.ticks[i])
                 continue;
-            arm.ticks[i]->PolarOffset(frames, kEaseOut, 4 * (firstTick + i), ToAngle(degrees + (m_bNear ? 0 : 180)));
-            arm.ticks[i]->Rotate(frames, kEaseOut, ToAngle(m_bNear ? 180 : 0));
+            arm.ticks[i]->PolarOffset(frames, kEaseOut, 4 * (firstTick + i),
+                                      FromDegrees(degrees + (m_bNear ? 0 : 180)));
+            arm.ticks[i]->Rotate(frames, kEaseOut, FromDegrees(m_bNear ? 180 : 0));
         }
         degrees += 120;
     }

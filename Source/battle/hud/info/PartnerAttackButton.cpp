@@ -6,6 +6,7 @@
 #include "engine/graphics/ClipScope.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "ui/LoadSprite.h"
+#include "ui/Units.h"
 
 using namespace hud;
 
@@ -82,8 +83,9 @@ void CPartnerAttackButton::DrawCharge(CSurface& target, Point at) const
     if (half < 1)
         return;
     if (charge < half)
-        DrawHalfTurned(target, m_anime->GetPatternIndex(FirstHalf, 0) + kind, at, MulDiv(-charge, ToAngle(180), half));
-    DrawHalfTurned(target, second, at, charge < half ? 0 : MulDiv(half - charge, ToAngle(180), half));
+        DrawHalfTurned(target, m_anime->GetPatternIndex(FirstHalf, 0) + kind, at,
+                       MulDiv(-charge, FromDegrees(180), half));
+    DrawHalfTurned(target, second, at, charge < half ? 0 : MulDiv(half - charge, FromDegrees(180), half));
 }
 
 void CPartnerAttackButton::DrawHalfTurned(CSurface& target, int pattern, Point at, int angle) const
