@@ -6,6 +6,7 @@
 #include "base/Format.h"
 #include "battle/mode/Practice.h"
 #include "battle/rule/BattleRoster.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/FieldTables.h"
 #include "game/GameManager.h"
@@ -14,6 +15,8 @@
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/PersistentTables.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/AnimeButton.h"
@@ -91,6 +94,11 @@ void OpenEntry(const Entry& entry)
     if (entry.menu == MenuType::Backlog && g_backlog.empty())
     {
         Refuse("バックログが存在しません");
+        return;
+    }
+    if (entry.menu == MenuType::Save && g_stateMap.GetInt(key::SaveDisabled))
+    {
+        Refuse(g_stateMap.GetString(key::SaveDisabledMessage));
         return;
     }
     if (entry.voice != kSilent)

@@ -117,10 +117,13 @@ TEST_F(PartyMenuTest, CancelNeverLeavesTheScriptWaitingWithoutAMenu)
     EXPECT_EQ(g_nWaitWord, WaitWord::Run);
 }
 
-TEST_F(PartyMenuTest, AnEmptyBacklogIsRefused)
+TEST_F(PartyMenuTest, AnEmptyBacklogAndAForbiddenSaveAreRefused)
 {
     Open(MenuType::Party);
     GetButton(Backlog)->Execute();
+    EXPECT_EQ(g_currentMenuType, MenuType::Party);
+    g_stateMap.m_mapInt[key::SaveDisabled] = 1;
+    GetButton(Save)->Execute();
     EXPECT_EQ(g_currentMenuType, MenuType::Party);
 }
 
