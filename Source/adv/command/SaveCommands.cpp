@@ -4,6 +4,7 @@
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "game/save/SaveSlots.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/Settings.h"
