@@ -87,6 +87,7 @@ void CQuestionWindow::SetAnswers(CButton* yes, CButton* no, CButton* option)
     m_yes.Set(yes);
     m_no.Set(no);
     m_option.Set(option);
+    m_formerFocus = g_focus;
     if (no)
         GetSystemCommand().SetFocus(no->m_nId);
 }
@@ -101,10 +102,13 @@ void CQuestionWindow::Answer(bool isYes)
         g_checkWindow.Set(nullptr);
     OnAnswered();
     Close();
+    if (!isYes && m_formerFocus)
+        GetSystemCommand().SetFocus(m_formerFocus->m_nId);
 }
 
 void CQuestionWindow::Release()
 {
+    m_formerFocus.Set(nullptr); // whatever closes the question may close the button, too
     if (!IsReleased())
         Answer(false);
     CAnimeWindow::Release();

@@ -29,7 +29,7 @@ enum : int
 // g_checkWindowAnswer.
 //
 // The focus begins on no. Left and right choose the answer, down leads to an option below the two and up back again;
-// cancel and right click are no.
+// cancel and right click are no. After a no the focus returns to the button that it came from.
 class CQuestionWindow : public CAnimeWindow
 {
 public:
@@ -50,6 +50,7 @@ private:
     TObjectPointer<CButton> m_yes;
     TObjectPointer<CButton> m_no;
     TObjectPointer<CButton> m_option;
+    TObjectPointer<CButton> m_formerFocus;
     bool m_bAnswered = false;
 };
 
