@@ -13,9 +13,11 @@
 namespace
 {
 
-// The player types, holds the window's border or is elsewhere.
+// The player types, holds the window's border or is elsewhere. A game that says goodbye needs nobody for that.
 bool IsStandingStill()
 {
+    if (g_bQuitting)
+        return false;
     const bool runsInactive = g_settings.runInactive && g_settings.windowMode != WindowMode::FullScreen;
     return g_bEditingComment || GetMainWindow().IsInSizeMove() || (!g_bWindowActive && !runsInactive);
 }

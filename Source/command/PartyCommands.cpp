@@ -22,8 +22,9 @@ constexpr int kFirstBonusFlag = 248; // two for each heroine, set when she has h
 // On a field the figures change at once. Those who stand in a battle play on.
 void ChangeRoles(int leader, int partner)
 {
-    ChooseForParty(leader, partner);
-    GetPlayerUnit() ? PlayAsPartyNext() : PlayAsParty();
+    ChangeParty(leader, partner);
+    if (!GetPlayerUnit())
+        OnPlayersGone();
 }
 
 void PartyJoin(int heroine)

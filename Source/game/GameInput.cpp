@@ -4,9 +4,11 @@
 
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/window/Input.h"
+#include "game/FixedKeys.h"
 #include "game/HeldKeys.h"
 #include "game/MainWindow.h"
 #include "game/save/SaveEditBox.h"
+#include "host/dialog/Dialogs.h"
 #include "state/ControllerState.h"
 #include "state/GlobalState.h"
 #include "state/InputState.h"
@@ -30,7 +32,28 @@ constexpr int kWheelNotch = 120;
 int g_skipButtonFrames = 0;       // that it has been held
 int g_mouseFrames = 0;            // that the resting mouse still leads
 std::optional<Point> g_lastMouse; // in the window; none before the first frame
-const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_lastMouse);
+FixedKeys g_fixedKeys{};
+const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_lastMouse, g_fixedKeys);
+
+// For a button or a hotkey.
+bool IsChosen(std::uint8_t key)
+{
+    constexpr std::int32_t Settings::*kHotkeys[] = {
+        &Settings::panicKey,    &Settings::fastModeKey, &Settings::screenshotKey,   &Settings::windowModeKey,
+        &Settings::saveMenuKey, &Settings::loadMenuKey, &Settings::settingsMenuKey, &Settings::cheerVoiceKey};
+    return std::ranges::count(g_settings.keyMap, key) > 0 ||
+           std::ranges::any_of(kHotkeys, [=](const auto hotkey) { return g_settings.*hotkey == key; });
+}
+
+void ApplyFixedKeys()
+{
+    int table = 1;
+    for (CInput::KeyTable keys : g_fixedKeys)
+    {
+        std::ranges::replace_if(keys, IsChosen, host::key::None);
+        g_input->SetKeyAssign(0, table++, keys);
+    }
+}
 
 bool IsPadCancelPressed()
 {
@@ -125,11 +148,20 @@ void CGameManager::ApplyKeySettings()
     CInput::KeyTable keys;
     std::copy(std::begin(g_settings.keyMap), std::end(g_settings.keyMap), keys.begin());
     g_input->SetKeyAssign(0, 0, keys);
+    ApplyFixedKeys();
 
     CInput::ButtonMap buttons;
     std::copy(std::begin(g_settings.joypadMap), std::end(g_settings.joypadMap), buttons.begin());
     for (int player = 0; player < CInput::kPlayers; ++player)
         g_input->SetJoypadButtonMap(player, buttons);
+    host::SetDialogButtons(buttons[0], buttons[1]);
+}
+
+void SetFixedKeys(const FixedKeys& keys)
+{
+    g_fixedKeys = keys;
+    if (g_input)
+        ApplyFixedKeys();
 }
 
 void CGameManager::PollInput()

@@ -193,7 +193,10 @@ void UpdateScript()
 {
     g_mainScript->RefillBudget();
     for (int i = 0; i <= g_nSkipLevel; ++i)
+    {
         UpdateWait();
+        UpdateSkipLevel(); // the script may have forbidden it
+    }
 }
 
 void UpdateObjects()

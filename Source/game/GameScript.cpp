@@ -8,6 +8,7 @@
 #include "engine/script/LookaheadThread.h"
 #include "engine/script/Script.h"
 #include "game/save/ReadFlags.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/GlobalState.h"
@@ -24,6 +25,13 @@ namespace
 constexpr int kMaxInnerHandlers = 16;
 int g_innerHandlers = -1; // that the outermost one has caused; -1 while none runs
 const GlobalState kState(g_innerHandlers);
+
+// What a select handler can change for the story behind its choice.
+auto GetStoryValues(int marker)
+{
+    const CMapData* const flags = g_stateMap.FindChild(key::Flags);
+    return std::pair(flags ? flags->m_mapInt : NameMap<std::int32_t>(), g_mainScript->GetMemory(marker));
+}
 
 // To its end, and without waiting for anything.
 void RunSelectHandler()
@@ -56,6 +64,15 @@ bool ReplaceGameData(const std::string& name)
         g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());
     ResumeLookahead();
     return isLoaded;
+}
+
+// A replay knows what was chosen, but runs no handler.
+void LeaveReplayableStory()
+{
+    const JumpPoint place{g_stateMap.GetInt(key::QuickJumpId), g_stateMap.GetInt(key::QuickJumpCounter)};
+    LeaveHistory();
+    if (place.counter == 0) // the answer has just been recorded
+        RedirectNewestLine({place.id, 1}, {place.id + 1, 1});
 }
 
 } // namespace
@@ -116,8 +133,11 @@ void CGameManager::JumpToSelectBank(int event, int object)
         parameters[0] = event;
         parameters[1] = object;
         g_mainScript->SetCallParameters(marker, parameters);
+        const auto former = GetStoryValues(marker);
         RunSelectHandler();
         g_stateMap.m_mapInt[key::QuickJumpCounter] = counter;
+        if (GetStoryValues(marker) != former)
+            LeaveReplayableStory();
     }
     g_mainScript->JumpToLabel(label);
     g_mainScript->LoadCallStack(place);

@@ -117,6 +117,14 @@ CMainWindow& GetMainWindow()
     return window;
 }
 
+int GetWindowSizeNumber()
+{
+    for (int number = kBaseSize; number <= kLargestSize; ++number)
+        if (GetSize(number) == GetSize(g_settings.windowSize))
+            return number;
+    return g_settings.windowSize;
+}
+
 CMainWindow::CMainWindow() = default;
 CMainWindow::~CMainWindow() = default;
 

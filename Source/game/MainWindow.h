@@ -90,3 +90,7 @@ private:
 };
 
 CMainWindow& GetMainWindow();
+
+// What the window-size setting comes to as the number of a size: 0 also for the size of the list that is the game's
+// own, and a dragged one as it is.
+int GetWindowSizeNumber();

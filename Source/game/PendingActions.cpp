@@ -5,6 +5,7 @@
 #include "game/GameManager.h"
 #include "game/save/ConfigFile.h"
 #include "state/ControllerState.h"
+#include "state/PersistentTables.h"
 #include "state/Settings.h"
 #include "state/SystemData.h"
 #include "ui/MouseCursor.h"
@@ -63,6 +64,7 @@ void ConfirmQuit()
 void ConfirmDefaults()
 {
     RestoreDefaultSettings();
+    RestoreDefaultVoicesAndColors();
     SaveConfigFile();
     GetGameManager().ApplyKeySettings();
     GetGameManager().SetWindowMode();

@@ -142,7 +142,13 @@ void CQuestManager::ShowInformation(int id, bool withButtons)
     else if (quest)
     {
         if (id == kHunt && quest->Text.empty())
-            GetSubjugationText(*quest);
+        {
+            // Whoever only reads must not change a map.
+            if (withButtons)
+                GetSubjugationText(*quest);
+            else
+                quest->Text = GetLastHuntText();
+        }
         g_questWindow = Open<CQuestInformationWindow>(id, *quest, withButtons);
     }
 }

@@ -70,6 +70,7 @@ private:
     Shown* Open(Arguments&&... arguments);
 
     std::string GetHuntText(const std::string& withoutHunt) const;
+    static std::string GetLastHuntText();
     void EndHunt();
 
     DataTable<QUESTINFO> m_quests;

@@ -11,12 +11,14 @@
 #include "state/StateMap.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace
 {
 
 // In the state map, beside the field state that holds the target.
 constexpr char kTextKey[] = "討伐クエストの内容";
+constexpr char kLastTextKey[] = "前の討伐クエストの内容";
 constexpr char kPendingMapKey[] = "討伐クエストのマップ";
 
 constexpr int kMapWithoutHunts = 63;
@@ -106,10 +108,17 @@ std::string CQuestManager::GetHuntText(const std::string& withoutHunt) const
     return g_stateMap.m_mapString.contains(kTextKey) ? g_stateMap.GetString(kTextKey) : withoutHunt;
 }
 
-// The next announcement draws a new target.
+std::string CQuestManager::GetLastHuntText()
+{
+    return g_stateMap.GetString(kLastTextKey);
+}
+
+// The next announcement draws a new target. Until then the sheet tells of the old one.
 void CQuestManager::EndHunt()
 {
-    g_stateMap.m_mapString[kTextKey].clear();
+    std::string& text = g_stateMap.m_mapString[kTextKey];
+    if (!text.empty())
+        g_stateMap.m_mapString[kLastTextKey] = std::exchange(text, {});
 }
 
 int TakeQuestMapNo()

@@ -34,6 +34,14 @@ void ClearBacklog()
     g_backlog.clear();
 }
 
+void RedirectNewestLine(JumpPoint from, JumpPoint to)
+{
+    if (g_backlog.empty() || g_backlog.back().jumpId != from.id || g_backlog.back().jumpCounter != from.counter)
+        return;
+    g_backlog.back().jumpId = to.id;
+    g_backlog.back().jumpCounter = to.counter;
+}
+
 CPackedBlock PackBacklog(const BacklogRecords& records)
 {
     const auto* bytes = reinterpret_cast<const std::uint8_t*>(records.data());

@@ -32,6 +32,8 @@ inline BacklogRecords g_backlog;
 // An empty text adds nothing.
 void AddBacklogEntry(int character, int expression, JumpPoint place, std::string_view text);
 void ClearBacklog();
+// The newest line leads to another place, if it leads to `from`.
+void RedirectNewestLine(JumpPoint from, JumpPoint to);
 
 // The records as one compressed block. False, and `records` is as it was, when the block is damaged.
 CPackedBlock PackBacklog(const BacklogRecords& records);

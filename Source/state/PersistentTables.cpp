@@ -38,8 +38,7 @@ void PersistentTables::Reset()
     nameKnown.Resize(characters);
     eventFlags.Resize(g_gameTables.events.GetCount());
     colors.Resize(g_gameTables.characterColors.GetCount() * 3);
-    for (int color = 0; color < g_gameTables.characterColors.GetCount(); ++color)
-        ResetCharColor(color);
+    RestoreDefaultVoicesAndColors();
 }
 
 std::int32_t GetSystemValue(int index)
@@ -82,6 +81,13 @@ void ResetCharColor(int color)
     g_persistentTables.colors.Set(color * 3 + 1, row->green);
     g_persistentTables.colors.Set(color * 3 + 2, row->blue);
     ApplyCharColor(color);
+}
+
+void RestoreDefaultVoicesAndColors()
+{
+    std::ranges::fill(g_persistentTables.voiceSwitches.GetValues(), 1);
+    for (int color = 0; color < g_gameTables.characterColors.GetCount(); ++color)
+        ResetCharColor(color);
 }
 
 bool IsColorNameKnown(int color)

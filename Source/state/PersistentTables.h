@@ -70,5 +70,8 @@ void ApplyCharColor(int color);
 // The same with the colour that the game gave them.
 void ResetCharColor(int color);
 
+// What the settings menu changes in these tables is as a player finds it.
+void RestoreDefaultVoicesAndColors();
+
 // Whether the player knows who a character colour belongs to.
 bool IsColorNameKnown(int color);

@@ -34,6 +34,10 @@ TEST(IdleFrameTest, StandsStillWithoutThePlayer)
     EXPECT_EQ(updatesOf(false, true, WindowMode::CoverScreen, false), 6);
     EXPECT_EQ(updatesOf(false, true, WindowMode::FullScreen, false), 0);
     EXPECT_EQ(updatesOf(true, true, WindowMode::Window, true), 0);
+    g_bQuitting = true; // closed from the desktop, it says goodbye and ends
+    EXPECT_EQ(updatesOf(false, false, WindowMode::Window, false), 6);
+    EXPECT_EQ(updatesOf(false, false, WindowMode::FullScreen, false), 6);
+    g_bQuitting = false;
     g_bEditingComment = false;
     host::RestartClock();
 }

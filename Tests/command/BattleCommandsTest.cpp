@@ -2,10 +2,13 @@
 
 #include "battle/mode/FightManager.h"
 #include "battle/object/ObjAlgorithm.h"
+#include "battle/script/BattleSave.h"
 #include "battle/stage/Camera.h"
 #include "command/CampCommands.h"
 #include "dressup/model/DressUpParts.h"
 #include "dressup/model/DressUpUnit.h"
+#include "engine/platform/file/File.h"
+#include "game/party/PartyRoles.h"
 #include "waza/asset/SpriteGroupManager.h"
 #include "waza/unit/MekaGroupManager.h"
 
@@ -427,6 +430,43 @@ TEST_F(BattleCommands, AUnitsModelIsDressedAndPosedByItsId)
     Call("Char_Load", {1, "002_MIRUSE.unt"});
     EXPECT_EQ(model.GetFileName(), "002_MIRUSE.unt");
     EXPECT_EQ(Call("Char_GetWeaponItem", {7}), -1);
+}
+
+TEST_F(BattleCommands, WhomAScriptMadeTheLeaderStaysWhenThePartnerChanges)
+{
+    if (!FindCommand(463))
+        AddPartyCommands();
+    Call("ChangeLeaderChar", {29});
+    Call("PartyJoin", {3});
+    EXPECT_EQ(Call("GetLeaderChar"), 29);
+    EXPECT_EQ(Call("GetPartnerChar"), 30);
+    Call("PartyLeave", {3});
+    EXPECT_EQ(Call("GetLeaderChar"), 29);
+}
+
+TEST_F(BattleCommands, WhoHasLeftThePartyIsGoneAfterTheFightAlsoInALoadedGame)
+{
+    if (!FindCommand(463))
+        AddPartyCommands();
+    Call("LoadBattleMap", {22, 0, 0});
+    Call("PartyJoin", {3});
+    Spawn(kLeaderUnitId, 500, kLeaderGroup, Side::Player);
+    Call("ApplyPlayerStatus", {kLeaderUnitId, 0});
+    Call("PartyLeave", {0});
+    std::vector<std::uint8_t> saved;
+    CFile file(saved);
+    g_partyPart.write(file);
+    WriteBattleScriptState(file);
+
+    Call("EndBattleMode");
+    CFile loaded;
+    loaded.OpenMemory(saved);
+    ASSERT_TRUE(g_partyPart.read(loaded));
+    ASSERT_TRUE(ReadBattleScriptState(loaded));
+    Flush();
+    EXPECT_EQ(GetHeroineInBattle(0), 0);
+    Call("ResetBattle", {0});
+    EXPECT_EQ(GetHeroineInBattle(0), 3);
 }
 
 } // namespace

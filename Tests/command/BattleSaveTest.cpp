@@ -140,12 +140,19 @@ TEST_F(BattleSave, WhatAScriptHasLoadedForAMoveIsThereAgain)
         Call("ReleaseAnvelt", {0, move});
         EXPECT_EQ(isLoaded(), staysLoaded);
     }
+}
 
-    // Earlier versions kept none.
-    Bytes older = Save();
-    older[0] = 1;
-    older.resize(older.size() - sizeof(std::int32_t));
-    EXPECT_TRUE(Load(older));
+// The first kept no assets of moves, the second not who is still to come.
+TEST_F(BattleSave, EarlierVersionsCanBeRead)
+{
+    const Bytes saved = Save();
+    for (const auto& [version, missingNumbers] : {std::pair{1, 2}, {2, 1}})
+    {
+        Bytes older = saved;
+        older[0] = version;
+        older.resize(older.size() - missingNumbers * sizeof(std::int32_t));
+        EXPECT_TRUE(Load(older)) << version;
+    }
 }
 
 TEST_F(BattleSave, TheHeroineOfTheDungeonIsKnownAgain)

@@ -114,6 +114,7 @@ TEST_F(Walk, APassiveUnitChangesPlacesWithTheLeader)
     Run(60);
     EXPECT_EQ(Place().column, 1);
     EXPECT_EQ(other.GetColumn()->column, 0);
+    EXPECT_TRUE(other.IsFacingRight()); // it looks after her
 }
 
 TEST_F(Walk, AreasAreRevealedWithTheirLinks)

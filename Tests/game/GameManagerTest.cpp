@@ -1,4 +1,5 @@
 #include "game/GameManager.h"
+#include "game/FixedKeys.h"
 #include "game/HeldKeys.h"
 
 #include "GameFixture.h"
@@ -135,6 +136,7 @@ TEST_F(GameManagerTest, AGameThatRestartsBeginsItsFirstScriptAnew)
     AddScripts(
         {{"Start.txt", "marker 0\n    AddMessage(\"start\")"}, {"Main.txt", "marker 1\n    AddMessage(\"end\")"}});
     g_systemData.restart = 1;
+    g_systemData.startScript.entry = 0;
     ASSERT_TRUE(manager.LoadScript("Main", 1));
     RunFrames(3);
     EXPECT_EQ(g_said, (std::vector<std::string>{"end", "start", "start"}));
@@ -243,6 +245,37 @@ TEST_F(GameManagerTest, KeysFollowTheSettings)
     Post(event::KeyPressed{Up, false});
     manager.PollInput();
     EXPECT_TRUE(g_inputState.IsTriggered(InputBit::Cancel));
+}
+
+// Whatever else it did, in the keys of now, in those of a fight, and at once when the player chooses.
+TEST_F(GameManagerTest, AChosenKeyHasOneMeaning)
+{
+    const auto bitsOf = [&](std::uint8_t key) {
+        Post(event::KeyPressed{key, false});
+        manager.PollInput();
+        const std::uint32_t bits = g_inputState.held[0];
+        Post(event::KeyReleased{key});
+        manager.PollInput();
+        return bits;
+    };
+    FixedKeys keys{};
+    keys[2][8] = Space;
+    keys[0][11] = Tab;
+    SetFixedKeys(keys);
+    EXPECT_EQ(bitsOf(Space), std::uint32_t{InputBit::Decide});
+    EXPECT_EQ(bitsOf(Tab), std::uint32_t{InputBit::Fourth});
+    g_settings.keyMap[9] = Space;
+    g_settings.panicKey = Tab;
+    manager.ApplyKeySettings();
+    EXPECT_EQ(bitsOf(Space), std::uint32_t{InputBit::Cancel});
+    EXPECT_EQ(bitsOf(Tab), 0u);
+
+    keys[1][11] = Space;
+    SetFixedKeys(keys);
+    EXPECT_EQ(bitsOf(Space), std::uint32_t{InputBit::Cancel});
+    g_settings = DefaultSettings();
+    manager.ApplyKeySettings();
+    EXPECT_EQ(bitsOf(Space), std::uint32_t{InputBit::Decide | InputBit::Fourth});
 }
 
 TEST_F(GameManagerTest, MouseAndKeysTakeTheLeadInTurn)

@@ -137,6 +137,9 @@ TEST_F(QuestManagerTest, TheHuntKeepsItsTargetUntilItsResultAndGoesWithTheGame)
     EXPECT_EQ(TakeQuestMapNo(), FieldMapNo::None);
     Quests().ShowResult(hunt);
     EXPECT_EQ(Quests().FindQuest(hunt)->Text, "");
+    Quests().ShowInformation(hunt, false); // who reads the sheet of an old one gets no new target
+    EXPECT_EQ(Quests().FindQuest(hunt)->Text, "");
+    EXPECT_EQ(TakeQuestMapNo(), FieldMapNo::None);
 
     Quests().ShowInformation(hunt, true);
     Quests().ReleaseWindows();

@@ -24,10 +24,11 @@ constexpr std::uint32_t kOutlineColor = 0x666666;
 
 constexpr int kHeroineCount = 7;
 const char* const kUnits[] = {
-    "001_SORIHA",     "002_MIRUSE",       "002_TAVINA",         "002_YOMELI",         "002_KASERI",
-    "002_RINOHA",     "002_URO",          "001_KIYANE",         "003_TOWN0",          "003_TOWN1",
-    "003_TOWN2",      "003_TOWN3",        "000_DUMMY",          "002_EVOL_KNIFE01",   "002_EVOL_SWORD01",
-    "002_EVOL_AXE01", "002_EVOL_SPEAR01", "116_NEWWHITEDIRAVI", "116_NEWBLACKDIRAVI", "116_NEWREDDIRAVI"};
+    "001_SORIHA",       "002_MIRUSE",     "002_TAVINA",       "002_YOMELI",         "002_KASERI",
+    "002_RINOHA",       "002_URO",        "001_KIYANE",       "003_TOWN0",          "003_TOWN1",
+    "003_TOWN2",        "003_TOWN3",      "003_TOWN4",        "000_DUMMY",          "002_EVOL_KNIFE01",
+    "002_EVOL_SWORD01", "002_EVOL_AXE01", "002_EVOL_SPEAR01", "116_NEWWHITEDIRAVI", "116_NEWBLACKDIRAVI",
+    "116_NEWREDDIRAVI"};
 
 // The sample game's models and motions, written anew from their sources and loaded as the game does.
 class Wardrobe
@@ -117,7 +118,7 @@ public:
 
     void Draw(scenes::Canvas& canvas) override
     {
-        constexpr int kFirstFoe = 13;
+        constexpr int kFirstFoe = 14;
         m_wardrobe.GetScreen().Clear(kSky);
         DrawRow(kFirstFoe, static_cast<int>(m_units.size()), 270, 256);
         DrawRow(kHeroineCount, kFirstFoe, 430, 256);

@@ -66,6 +66,11 @@ void Message(int character, int row, std::string name, std::string text)
 
 void AddMessage(std::string text)
 {
+    if (!g_stateMap.m_mapString.contains(key::Message))
+    {
+        StoreBacklogText(text);
+        return;
+    }
     const int row = g_stateMap.GetInt(key::Expression, -1);
     StoreMessageText(text);
     SetVoiceCharacters(text, row);

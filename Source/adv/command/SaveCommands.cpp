@@ -4,6 +4,7 @@
 #include "engine/script/CommandTable.h"
 #include "game/GameManager.h"
 #include "game/save/SaveSlots.h"
+#include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/Settings.h"
@@ -39,10 +40,12 @@ void AutoSave(bool isNow)
 {
     if (g_stateMap.GetInt(key::SaveDisabled))
         return;
-    if (isNow)
-        GetGameManager().AutoSave();
-    else
+    if (!isNow)
         g_bAutosaveRequested = true;
+    else if (!g_bStateReplay)
+        GetGameManager().AutoSave();
+    else if (!g_bReplayValues)
+        KeepPassedSave();
 }
 
 // Goes on where the last game was killed, or else where the player saved last. `onlyIfAllowed`: only when he wants
@@ -77,9 +80,12 @@ void SetBackToChoice(bool isNow, std::string message)
         return;
     }
     // Points with nothing to read between them are one: the step back from the second would end there again.
-    const bool isAtPoint = g_stateMap.GetInt(key::AtHistoryPoint, -1) == g_stateMap.GetInt(key::QuickJumpId);
+    const int id = g_stateMap.GetInt(key::QuickJumpId);
+    const bool isAtPoint = g_stateMap.GetInt(key::AtHistoryPoint, -1) == id;
     if (isAtPoint && !g_rollbackHistory.empty())
         g_rollbackHistory.pop_back();
+    // An answer's line leads to the first command behind its choice. That may be this one, which is the new point.
+    RedirectNewestLine({id, isAtPoint ? 0 : g_stateMap.GetInt(key::QuickJumpCounter)}, {id + 1, 0});
     GetGameManager().PushHistoryMark();
     CMapData& point = g_rollbackHistory.back().scene;
     point.m_mapString[key::BackToChoiceMessage] = std::move(message);

@@ -136,7 +136,8 @@ const CButton* CQuestionWindow::FindNextFocus() const
                                                            : nullptr;
 }
 
-CCheckWindow::CCheckWindow(int kind) : CQuestionWindow(GetCheck(kind).question), m_isWanted(GetSwitch(GetCheck(kind)))
+CCheckWindow::CCheckWindow(int kind)
+    : CQuestionWindow(GetCheck(kind).question), m_setting(GetSwitch(GetCheck(kind))), m_isWanted(m_setting)
 {
     if (!m_isWanted || (kind == CheckKind::Quit && g_bQuitWithoutAsking))
     {
@@ -164,6 +165,13 @@ void CCheckWindow::Press(int button)
         m_isWanted = !m_isWanted;
     else
         Answer(button == SystemButton::Yes);
+}
+
+// Whoever says no keeps being asked.
+void CCheckWindow::OnAnswered()
+{
+    if (g_checkWindowAnswer)
+        m_setting = m_isWanted;
 }
 
 CGenericCheckWindow::CGenericCheckWindow(const std::string& question)

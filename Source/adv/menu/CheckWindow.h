@@ -53,7 +53,8 @@ private:
     bool m_bAnswered = false;
 };
 
-// The system's own questions, with a button that switches the question off.
+// The system's own questions, with a button that switches the question off: from then on the answer is yes, so it only
+// counts with a yes.
 class CCheckWindow final : public CQuestionWindow
 {
 public:
@@ -63,7 +64,10 @@ public:
     void Press(int button);
 
 private:
-    std::int32_t& m_isWanted; // the player wants to be asked
+    void OnAnswered() override;
+
+    std::int32_t& m_setting; // the player wants to be asked
+    std::int32_t m_isWanted; // as the button shows it
 };
 
 // A question of a menu or of the script. The game waits in ControllerState::Confirming meanwhile.

@@ -2,6 +2,7 @@
 
 #include "adv/menu/bar/StoryBars.h"
 #include "app/play/PlayWords.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -11,8 +12,11 @@
 #include "game/party/BattleStatus.h"
 #include "game/save/History.h"
 #include "host/Machine.h"
+#include "host/Text.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "state/SystemData.h"
 
 #include <algorithm>
@@ -31,13 +35,16 @@ constexpr int kFramesBeforeTrouble = 3 * kSecond;      // until the scene stands
 constexpr int kFramesPerForgery[] = {2 * kSecond, 15}; // by turns: time to use what was loaded, and many loads
 constexpr int kFramesPerEscape = 20;                   // from what is in the way of trouble
 constexpr int kPatience = 120 * kSecond;
-constexpr int kTitleFrames = 10; // until the last scene has gone
+constexpr int kTitleFrames = 60; // until what moves there has come to rest
 constexpr int kFramesPerGesture = 5;
 constexpr int kFramesPerShortCut = 5 * kSecond;
 constexpr int kSlowFrameMs = 1000;
 constexpr std::size_t kMegabyte = 1 << 20;
 constexpr std::size_t kAllowedGrowth = 16 * kMegabyte; // caches still meet new pictures late in a run
 constexpr std::size_t kRoundsToJudgeMemory = 12;
+
+// Records that are rightly others at a later title: its picture, once the ending was seen.
+constexpr const char* kOtherLater[] = {key::Visuals};
 
 enum Device
 {
@@ -59,6 +66,12 @@ std::string DescribeSituation()
 bool IsAtTitle()
 {
     return g_mainScript->m_strName.starts_with(g_systemData.titleScript.name + ".");
+}
+
+// And not in one of its lists, where a place that is not the story's ends.
+bool IsTitleBeginning()
+{
+    return IsAtTitle() && g_stateMap.GetInt(key::Bank) == g_systemData.titleScript.entry;
 }
 
 bool IsReading()
@@ -98,8 +111,15 @@ bool RandomPlayer::Step()
     case Phase::GoingToTitle:
         GoToTitle();
         break;
+    case Phase::TitleAppears:
+        if (g_nWaitWord == WaitWord::ChoiceButtons)
+            Begin(Phase::AtTitle);
+        break;
     case Phase::AtTitle:
-        return m_phaseFrames < kTitleFrames || StartRound();
+        if (m_phaseFrames < kTitleFrames)
+            break;
+        CompareTitle();
+        return StartRound();
     case Phase::Playing:
         Play();
         break;
@@ -136,8 +156,11 @@ void RandomPlayer::GoToTitle()
     const bool isBusy = g_nControllerState & (ControllerState::PendingAction | ControllerState::Loading);
     if (m_phaseFrames > kPatience)
         throw std::runtime_error("the title cannot be reached from " + DescribeSituation());
-    if (g_nControllerState == ControllerState::Play && IsAtTitle() && m_gestures.empty())
-        Begin(Phase::AtTitle);
+    if (g_nControllerState == ControllerState::Play && IsTitleBeginning() && m_gestures.empty())
+    {
+        m_gestures.emplace_back("0 move 5 5; +2 tap LeftShift"); // so that the list has its first entry in focus
+        Begin(Phase::TitleAppears);
+    }
     else if (m_gestures.empty() && !isBusy)
     {
         const bool waitsForKey = g_nWaitWord == WaitWord::Movie || g_bEditingComment ||
@@ -147,6 +170,20 @@ void RandomPlayer::GoToTitle()
         else
             ConfirmTitle();
     }
+}
+
+// Nothing of the round that is over has come along.
+void RandomPlayer::CompareTitle()
+{
+    const std::shared_ptr<const Moment> title = Moment::Take();
+    if (!m_title)
+        m_title = title;
+    std::string differences;
+    for (const std::string& line : ListDifferences(*title, *m_title))
+        if (std::ranges::none_of(kOtherLater, [&](const char* name) { return line.starts_with(host::ToUtf8(name)); }))
+            differences += "\n  " + line;
+    if (!differences.empty())
+        throw std::runtime_error("the title is another than before the first round:" + differences);
 }
 
 bool RandomPlayer::StartRound()
@@ -165,6 +202,7 @@ bool RandomPlayer::StartRound()
         return false;
     }
     GetGameManager().ResetScene(kLeaveScene);
+    GetGameManager().ForgetGame(); // the place would return into the title's list
     RunPlayOrder("start", m_place);
     m_mischief.BeginRound();
     const int longest = m_trouble == Trouble::None ? kLongestRound : kLongestTroubledRound;

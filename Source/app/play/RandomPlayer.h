@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/play/Mischief.h"
+#include "app/play/Moment.h"
 #include "base/Random.h"
 #include "host/window/RecordedInput.h"
 #include "state/Settings.h"
@@ -9,6 +10,7 @@
 #include <cstdint>
 #include <ctime>
 #include <initializer_list>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -33,7 +35,8 @@ public:
     RandomPlayer(std::uint32_t seed, int frames, std::string place, Trouble trouble);
 
     // Makes the input of one frame; false when the time is up and he is back at the title. Throws
-    // std::runtime_error when the game cannot be left, or keeps more and more memory.
+    // std::runtime_error when the game cannot be left, leaves something behind at the title, or keeps more and more
+    // memory.
     bool Step();
 
     // What he has done since this was last asked; empty when no round has ended and no frame was slow.
@@ -43,6 +46,7 @@ private:
     enum class Phase
     {
         GoingToTitle,
+        TitleAppears,
         AtTitle,
         Playing,
         Leaving,
@@ -51,6 +55,7 @@ private:
     void TimeFrame();
     void Begin(Phase phase);
     void GoToTitle();
+    void CompareTitle();
     bool StartRound();
     void Play();
     void Leave();
@@ -72,7 +77,7 @@ private:
     const std::string m_place;
     const Settings m_settings; // he changes them, and each round begins with these
 
-    Phase m_phase = Phase::AtTitle;
+    Phase m_phase = Phase::TitleAppears;
     int m_frame = 0;
     int m_phaseFrames = 0;
     int m_roundFrames = 0;
@@ -81,7 +86,8 @@ private:
     std::string m_situation;                     // that he tries to leave
     bool m_wasRestoring = false;
     int m_restores = 0;
-    std::vector<std::size_t> m_memory; // in use at the title, before each round
+    std::shared_ptr<const Moment> m_title; // before the first round
+    std::vector<std::size_t> m_memory;     // in use at the title, before each round
     std::clock_t m_lastClock = std::clock();
     std::string m_report;
 };

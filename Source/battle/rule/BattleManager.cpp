@@ -194,6 +194,7 @@ void CBattleManager::ResetBattle()
     g_screenEffectFrames = g_speedLineFrames = g_radialLineFrames = 0;
     g_pendingCameraValue = 0;
     ResetBattleSpeed();
+    g_battleTimers.groundHits = 0;
 
     for (CMeka& unit : GetUnits())
     {

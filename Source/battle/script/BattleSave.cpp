@@ -42,9 +42,10 @@ using CBattleCommon::g_battleStatus;
 namespace
 {
 
-// The second one has the assets of moves.
+// With the assets of moves, then with who plays after the battle.
 constexpr int kFirstVersion = 1;
-constexpr int kVersion = 2;
+constexpr int kSecondVersion = 2;
+constexpr int kVersion = 3;
 constexpr int kNoMap = -1;
 
 // Numbers of g_hudSwitch.
@@ -133,6 +134,8 @@ void ReadBattle(CFile& file, int version)
     m_lpTeam->Load(file);
     if (version > kFirstVersion)
         scripts.ReadMoveAssets(file);
+    if (version > kSecondVersion)
+        SetPlayersToCome(file.ReadInt());
 
     for (const auto& unit : scripts.m_units)
         unit->Relink();
@@ -178,6 +181,7 @@ void WriteBattleScriptState(CFile& file)
     m_lpBattleEventManager->Save(file);
     m_lpTeam->Save(file);
     scripts.WriteMoveAssets(file);
+    file.WriteInt(GetPlayersToCome());
 }
 
 bool ReadBattleScriptState(CFile& file)

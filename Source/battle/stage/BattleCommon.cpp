@@ -2,7 +2,7 @@
 
 #include "battle/object/BattleObject.h"
 #include "battle/object/BattleObjectList.h"
-#include "engine/platform/window/Input.h"
+#include "game/FixedKeys.h"
 #include "game/party/BattleStatus.h"
 #include "state/BattleScene.h"
 #include "state/GlobalState.h"
@@ -37,18 +37,16 @@ void ReleaseEffectMakers()
             maker->Release();
 }
 
-// The first table of a player has the keys that he has chosen; these are the other three. Bits 0 to 7 are the
-// directions, clockwise from up, the next ones the buttons.
-using KeyTables = std::array<CInput::KeyTable, 3>;
+// Bits 0 to 7 are the directions, clockwise from up, the next ones the buttons.
 using namespace host::key;
 
-constexpr KeyTables kStoryKeys{{
+constexpr FixedKeys kStoryKeys{{
     {Pad8, Pad9, Pad6, Pad3, Pad2, Pad1, Pad4, Pad7, Enter, Escape, None, Tab},
     {None, None, None, None, None, None, None, None, PadEnter, Backspace},
     {None, None, None, None, None, None, None, None, Space},
 }};
 
-constexpr KeyTables kFightKeys{{
+constexpr FixedKeys kFightKeys{{
     {Pad8, Pad9, Pad6, Pad3, Pad2, Pad1, Pad4, Pad7, None, None, None, LeftShift},
     {None, None, None, None, None, None, None, None, None, None, None, Space},
     {None, None, None, None, None, None, None, None, None, None, None, Pad5},
@@ -148,11 +146,8 @@ ATTACKRESULT* GetActiveStatistics()
 
 void SetDefaultKeyMap(int mode)
 {
-    if (!g_input || mode < BattleMode::Script || mode > BattleMode::Checker)
-        return;
-    int table = 1;
-    for (const CInput::KeyTable& keys : mode == BattleMode::Script ? kStoryKeys : kFightKeys)
-        g_input->SetKeyAssign(0, table++, keys);
+    if (mode >= BattleMode::Script && mode <= BattleMode::Checker)
+        SetFixedKeys(mode == BattleMode::Script ? kStoryKeys : kFightKeys);
 }
 
 int BitLength(unsigned int value)

@@ -26,6 +26,15 @@ struct SCRIPTFRAME
     std::int32_t programCounter = 0;
 };
 
+// Values of variables, to compare with later ones.
+struct ScriptMemory
+{
+    std::vector<int> numbers;
+    std::vector<std::string> texts;
+
+    bool operator==(const ScriptMemory&) const = default;
+};
+
 // The machine that runs compiled scripts.
 //
 // It stops after every command, so that its owner can look whether the command made the script wait.
@@ -94,6 +103,10 @@ public:
     void LoadState(const CMapData& map);
     void SaveGlobals(CMapData& map) const;
     void LoadGlobals(const CMapData& map);
+
+    // What the story remembers: the global variables, and those of the main code that have a name. Not the parameters
+    // of that marker, which are new with each call.
+    ScriptMemory GetMemory(int marker) const;
 
     // Of these only the running functions with their variables: for a way that leaves them and comes back
     // in the same script.

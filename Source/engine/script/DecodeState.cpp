@@ -215,3 +215,21 @@ void CDecode::LoadGlobals(const CMapData& map)
     AddMissing(m_globalNumericVars, m_firstGlobalNumerics);
     AddMissing(m_globalStringVars, m_firstGlobalStrings);
 }
+
+ScriptMemory CDecode::GetMemory(int marker) const
+{
+    ScriptMemory memory{m_globalNumericVars, m_globalStringVars};
+    const auto entry = m_entries.find(marker);
+    const auto isParameter = [&](std::size_t variable) {
+        return entry != m_entries.end() && std::ranges::count(entry->second.variables, static_cast<int>(variable)) > 0;
+    };
+    const std::vector<std::string>& numbers = m_file.main.numericNames;
+    for (std::size_t i = 0; i < std::min(numbers.size(), m_numericVars.size()); ++i)
+        if (!numbers[i].empty() && !isParameter(i))
+            memory.numbers.push_back(m_numericVars[i]);
+    const std::vector<std::string>& texts = m_file.main.stringNames;
+    for (std::size_t i = 0; i < std::min(texts.size(), m_stringVars.size()); ++i)
+        if (!texts[i].empty())
+            memory.texts.push_back(m_stringVars[i]);
+    return memory;
+}

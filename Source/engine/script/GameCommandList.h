@@ -348,7 +348,7 @@ inline constexpr CommandInfo kGameCommands[] = {
     {824, "Char_SetMotionTime", "character time"},
     {825, "OpenLoadMenuFromScript", "", CommandInfo::HandsOver},
     {826, "OpenCheckerStageSelect", "", CommandInfo::Number, CommandInfo::HandsOver},
-    {827, "ShowCheckerResult", "", CommandInfo::PassedOver},
+    {827, "ShowCheckerResult", "", CommandInfo::HandsOver},
     {828, "CountCheckerPlay", "", CommandInfo::PassedOver},
     {829, "GetCheckerTotalPlays", "", CommandInfo::Number},
     {830, "GetCheckerClearedStages", "", CommandInfo::Number},

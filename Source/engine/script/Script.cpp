@@ -19,16 +19,14 @@ constexpr int kMaxInnerSections = 256;
 int g_innerSections = -1; // that the outermost one has started; -1 while none runs
 const GlobalState kState(g_innerSections);
 
-// The game goes to the player, and no replay can play for him: what follows belongs to no moment of the history until
-// the next one is made.
+} // namespace
+
 void LeaveHistory()
 {
     ++g_stateMap.m_mapInt[key::QuickJumpId];
     g_stateMap.m_mapInt[key::QuickJumpCounter] = 0;
     g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
 }
-
-} // namespace
 
 ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
 {
@@ -55,7 +53,7 @@ ScriptValue CScript::CallBuiltin(int id, const ScriptArgs& args)
         return 0;
     }
     if (isPassage)
-        LeaveHistory();
+        LeaveHistory(); // the game goes to the player
     return command->run(*this, args);
 }
 

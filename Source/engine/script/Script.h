@@ -40,5 +40,9 @@ int ScriptValueHook(int value);
 // Off for scripts that a replay does not run: those of the frames, of menus, and of the buttons to choose from.
 inline bool g_bKeepsScriptValues = true;
 
+// What has just happened is nothing that a replay could do again: what follows belongs to no moment of the history
+// until the next one is made.
+void LeaveHistory();
+
 // True when skipping may pass the text on screen: it was read before, or the scene does not ask.
 bool IsReadCheckDisabled();

@@ -28,7 +28,7 @@ inline constexpr CommandInfo kStoryCommands[] = {
     {21, "OpenExtraMode", "kind tabs", CommandInfo::Number, CommandInfo::HandsOver},
     {22, "Save", "slot", CommandInfo::HandsOver},
     {23, "Load", "slot", CommandInfo::HandsOver},
-    {24, "AutoSave", "?now", CommandInfo::PassedOver},
+    {24, "AutoSave", "?now"},
     {25, "Continue", "?onlyIfAllowed", CommandInfo::HandsOver},
     {26, "HasSaveData", "", CommandInfo::Number},
     {27, "SetSaveMessage", "$message"},

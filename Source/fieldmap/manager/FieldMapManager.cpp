@@ -330,12 +330,17 @@ void CFieldMapManager::ShowInfo()
     if (m_opPlayer && m_nResultEvent == FieldResult::None && hasLost)
         m_opPlayer->LieDown();
     if (m_opTalkTarget || m_opSign)
-        m_nInputPause = kPauseAfterTalk;
+        PauseAfterTalk();
 
     m_opTalkTarget = m_opEncounterEnemy = nullptr;
     m_opSign = nullptr;
     m_pfnStep = nullptr;
     m_nResultEvent = FieldResult::None;
+}
+
+void CFieldMapManager::PauseAfterTalk()
+{
+    m_nInputPause = kPauseAfterTalk;
 }
 
 // Without a leader nobody would end the script's wait.

@@ -106,6 +106,7 @@ public:
 
     // Between field and script.
     void ShowInfo();
+    void PauseAfterTalk(); // the key that ends the last line is no step and no word
     // Not after a step when a game has been loaded: the party stands where it stood, and no trap springs again.
     void RestartUpdate(bool isAfterStep = true);
     // The script goes on, and finds that event.

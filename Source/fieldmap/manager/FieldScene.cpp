@@ -76,8 +76,12 @@ void RestoreOverlay(CFieldMapManager& manager, Overlay shown)
         manager.ShowInfo();
         return;
     }
-    if (shown == Overlay::None && manager.GetMiniMap())
-        manager.GetMiniMap()->Hide();
+    if (shown == Overlay::None)
+    {
+        manager.PauseAfterTalk(); // the walk goes on when it is over
+        if (manager.GetMiniMap())
+            manager.GetMiniMap()->Hide();
+    }
     if (const CUnit* leader = manager.GetLeader())
         leader->CenterView(0);
     RecordOverlay(shown);

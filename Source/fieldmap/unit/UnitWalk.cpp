@@ -217,6 +217,9 @@ void CUnit::Arrive()
         Rest(m_lpStatus->GetUnitType().RestTurns);
     if (m_pColumn == m_lpNext || IsBusyWithOthers())
         m_lpNext = nullptr;
+    const CUnit* const leader = g_fieldMapManager ? g_fieldMapManager->GetLeader() : nullptr;
+    if (IsPassive() && leader)
+        FaceColumn(*leader->m_pColumn); // whom it has made way for
     ReturnToIdle();
 }
 

@@ -147,13 +147,15 @@ int ITEMSTORAGE::InstallCommandPowerup(int kind, int id)
     if (!HasEmptySlot(item))
         return -1;
     int grown = 0;
+    if (kind == Powerup::CommandCost && item->cost <= 0)
+        return -1;
     if (kind == Powerup::CommandEffect && (grown = GrowAny(item->effects)) < 0)
         return -1;
     const CommandRow* row = GetCommandData(item->row);
     if (kind == Powerup::CommandAttack)
         item->attack += Percent(row ? row->attack : 0, 5, 1);
     else if (kind == Powerup::CommandCost)
-        item->cost = std::max(item->cost - 1, 0);
+        --item->cost;
     Fill(*item, kind);
     return grown;
 }

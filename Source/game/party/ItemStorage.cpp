@@ -2,6 +2,7 @@
 
 #include "engine/platform/file/File.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/ChallengeRows.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/StorageData.h"
 #include "state/ControllerState.h"
@@ -28,6 +29,28 @@ int GetCategory(const CommandItem& item)
 {
     const CommandRow* row = GetCommandData(item.row);
     return row ? row->category : -1;
+}
+
+// In the challenge one heroine uses what belongs to any of them.
+int GetCommandShelf(const CommandRow& row)
+{
+    if (row.owner < 0)
+        return kSharedShelf;
+    const int owner = g_gameMode == GameMode::Diravi ? 0 : HeroineIndexFromCharNo(row.owner);
+    return owner < 0 ? kSharedShelf : owner;
+}
+
+// Techniques that were everybody's when the game was saved may have an owner by now.
+void GiveToOwners(auto& shelves)
+{
+    const std::span<const CommandItem> shared = shelves[kSharedShelf].GetItems();
+    for (const CommandItem& item : std::vector<CommandItem>(shared.begin(), shared.end()))
+    {
+        const CommandRow* row = GetCommandData(item.row);
+        const int shelf = row ? GetCommandShelf(*row) : kSharedShelf;
+        if (shelf != kSharedShelf && shelves[shelf].Add(item))
+            shelves[kSharedShelf].Remove(item.id);
+    }
 }
 
 const WeaponItem& GetEquippedWeapon(int heroine)
@@ -161,6 +184,9 @@ bool ITEMSTORAGE::Load(CFile& file)
     ForEachShelf(shelves, [&file](auto& shelf) { shelf.Load(file); });
     if (file.HasFailed())
         return false;
+    for (auto& shelf : shelves.commands)
+        KeepChallengeRows(shelf.GetItems());
+    GiveToOwners(shelves.commands);
     m_shelves = std::move(shelves);
     return true;
 }
@@ -177,10 +203,7 @@ bool ITEMSTORAGE::AddWeapon(const WeaponItem& item)
 bool ITEMSTORAGE::AddCommand(const CommandItem& item)
 {
     const CommandRow* row = GetCommandData(item.row);
-    if (!row)
-        return false;
-    const int owner = g_gameMode == GameMode::Diravi && row->owner >= 0 ? 0 : HeroineIndexFromCharNo(row->owner);
-    return AddFind(m_shelves.commands[owner < 0 ? kSharedShelf : owner], item, ItemKind::Command);
+    return row && AddFind(m_shelves.commands[GetCommandShelf(*row)], item, ItemKind::Command);
 }
 
 bool ITEMSTORAGE::AddCostume(const CostumeItem& item)

@@ -11,8 +11,8 @@ using CBattleCommon::g_battleStatus;
 namespace
 {
 
-bool g_isPartyNext = false;
-const GlobalState kState(g_isPartyNext);
+int g_playersToCome = 0; // whose places the party takes when the battle's units are gone, a bit each
+const GlobalState kState(g_playersToCome);
 
 struct Player
 {
@@ -29,6 +29,21 @@ Player GetPlayer(int player)
                        : Player{party.partner, party.partnerCharacter, g_partnerCharNo, party.battlePartner};
 }
 
+constexpr int kBoth = 3;
+
+void PlayAsParty(int players)
+{
+    const auto former = std::pair(g_leaderCharNo, g_partnerCharNo);
+    for (const int player : {0, 1})
+    {
+        const auto [heroine, kept, character, battleHeroine] = GetPlayer(player);
+        if (players & 1 << player)
+            ChooseForBattle(player, kept >= 0 ? kept : CharNoFromHeroineIndex(heroine));
+    }
+    if (g_onPlayersChanged && former != std::pair(g_leaderCharNo, g_partnerCharNo))
+        g_onPlayersChanged();
+}
+
 } // namespace
 
 void ChooseForParty(int leader, int partner)
@@ -41,30 +56,41 @@ void ChooseForParty(int leader, int partner)
 
 void PlayAsParty()
 {
-    const auto former = std::pair(g_leaderCharNo, g_partnerCharNo);
-    for (const int player : {0, 1})
-    {
-        const auto [heroine, kept, character, battleHeroine] = GetPlayer(player);
-        ChooseForBattle(player, kept >= 0 ? kept : CharNoFromHeroineIndex(heroine));
-    }
-    if (g_onPlayersChanged && former != std::pair(g_leaderCharNo, g_partnerCharNo))
-        g_onPlayersChanged();
+    PlayAsParty(kBoth);
 }
 
-void PlayAsPartyNext()
+void ChangeParty(int leader, int partner)
 {
-    g_isPartyNext = true;
+    const int heroines[] = {leader, partner};
+    for (const int player : {0, 1})
+    {
+        std::int32_t& heroine = GetPlayer(player).heroine;
+        if (heroine == heroines[player])
+            continue;
+        heroine = heroines[player];
+        KeepForBattles(player, CharNoFromHeroineIndex(heroine));
+        g_playersToCome |= 1 << player;
+    }
 }
 
 void OnPlayersGone()
 {
-    if (g_isPartyNext)
-        PlayAsParty();
+    PlayAsParty(g_playersToCome);
+}
+
+int GetPlayersToCome()
+{
+    return g_playersToCome;
+}
+
+void SetPlayersToCome(int players)
+{
+    g_playersToCome = players;
 }
 
 void ChooseForBattle(int player, int character)
 {
-    g_isPartyNext = false;
+    g_playersToCome &= ~(1 << player);
     GetPlayer(player).character = character;
     GetPlayer(player).battleHeroine = HeroineIndexFromCharNo(character);
 }

@@ -10,9 +10,15 @@
 void ChooseForParty(int leader, int partner);
 // They are its players from now on.
 void PlayAsParty();
-// The same as soon as those who stand in a battle are gone, unless somebody is chosen until then.
-void PlayAsPartyNext();
+
+// The party is another one: whoever is new in her role plays as soon as those who stand in a battle are gone, unless
+// somebody else is chosen for her until then. The other role stays as it is.
+void ChangeParty(int leader, int partner);
 void OnPlayersGone();
+
+// Who is still to come, for saves.
+int GetPlayersToCome();
+void SetPlayersToCome(int players);
 
 // A character number, -1 for nobody; only until PlayAsParty.
 void ChooseForBattle(int player, int character);

@@ -1,6 +1,7 @@
 #include "game/party/StorageData.h"
 
 #include "engine/platform/file/File.h"
+#include "game/party/ChallengeRows.h"
 #include "game/party/ItemCreation.h"
 #include "state/GlobalState.h"
 
@@ -139,6 +140,7 @@ bool CStorageData::Read(CFile& file)
     read.m_costumes = ReadList<CostumeItem>(file);
     if (file.HasFailed())
         return false;
+    KeepChallengeRows(read.m_commands);
     *this = std::move(read);
     return true;
 }

@@ -9,6 +9,7 @@
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
 #include "game/save/SaveParts.h"
+#include "game/save/SaveSlots.h"
 #include "state/Backlog.h"
 #include "state/GlobalState.h"
 #include "state/Settings.h"
@@ -46,10 +47,13 @@ void TurnPage()
 {
     if (!IsMessageWaiting())
         return;
-    if (!g_bReplayValues && std::exchange(g_stateMap.m_mapInt[key::AddChoicePoint], 0))
+    if (!g_bReplayValues)
     {
         g_nWaitWord = WaitWord::Message; // as for a reader
-        GetGameManager().PushHistoryMark();
+        if (std::exchange(g_bAutosaveRequested, false))
+            KeepPassedSave();
+        if (std::exchange(g_stateMap.m_mapInt[key::AddChoicePoint], 0))
+            GetGameManager().PushHistoryMark();
         g_nWaitWord = WaitWord::Run;
     }
     g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
@@ -82,7 +86,6 @@ void Replay(Function hasArrived)
     }
     g_mainScript->m_bMarksRead = true;
     g_bStateReplay = false;
-    g_bAutosaveRequested = false;
     if (g_nWaitWord == WaitWord::Run && IsMessageWaiting())
         g_nWaitWord = WaitWord::Message;
     CollectParts(g_slotParts);
@@ -122,6 +125,7 @@ bool ReplayLine(JumpPoint place)
     Replay([&] { return isThere() || g_stateMap.GetInt(key::QuickJumpId) != place.id; });
     g_bReplayValues = false;
     g_bLoadReplay = false;
+    g_bAutosaveRequested = false; // the player has been here before
     if (g_rollbackHistory.empty() || !isThere() || GetLine(place) != line)
         return false;
     g_rollbackHistory.back().values.resize(g_nReplayValueIndex);

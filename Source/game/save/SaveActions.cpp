@@ -8,6 +8,7 @@
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
+#include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"
 
@@ -55,6 +56,15 @@ std::string GetArrival()
     if (g_pendingAction == PendingAction::BackOneStep)
         return g_stateMap.GetString(key::BackToChoiceMessage);
     return g_pendingAction == PendingAction::Load ? GetSlotName(g_nCurrentAction) + "をロードしました" : "";
+}
+
+// What the game would have saved by itself on the way to the next choice, and there.
+void SaveBehindJump()
+{
+    g_objectManager->FlushNewObjects(); // for their pictures
+    WritePassedSave();
+    if (g_nWaitWord & (WaitWord::ChoiceMenu | WaitWord::ChoiceButtons) && g_stateMap.GetInt(key::ChoiceAutosave))
+        GetGameManager().AutoSave();
 }
 
 } // namespace
@@ -139,6 +149,8 @@ void ShowLoadedScene()
         GetGameManager().EndReadingModes(); // he has gone there to read
     GetGameManager().RebuildScene(isReplayed && !isRefused);
     GetGameManager().SelectPlayState();
+    if (g_pendingAction == PendingAction::NextChoice)
+        SaveBehindJump();
     if (isRefused)
         Refuse("これ以上戻れません");
     else

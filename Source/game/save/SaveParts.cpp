@@ -2,6 +2,7 @@
 
 #include "engine/platform/Trace.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/ChallengeRows.h"
 #include "game/party/ItemStorage.h"
 #include "game/party/StorageData.h"
 
@@ -20,7 +21,7 @@ const SavePart g_partyPart = {
 
 const SavePart g_itemStoragePart = {
     "items",
-    nullptr,
+    NoteCommonCommands,
     [](CFile& file) { GetItemStorage().Save(file); },
     [](CFile& file) { return GetItemStorage().Load(file); },
     [] { GetItemStorage().Clear(); },

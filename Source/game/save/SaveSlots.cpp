@@ -21,6 +21,8 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <functional>
+#include <optional>
 #include <utility>
 
 namespace
@@ -30,7 +32,8 @@ constexpr int kBackups = 10;
 
 std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
 int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
-const GlobalState kState(g_crashBackup, g_lastAutoSlot);
+std::optional<SavedGame> g_passedSave;
+const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_passedSave);
 
 std::string GetSavePath(const char* format, int number)
 {
@@ -72,13 +75,13 @@ std::string GetMessageToShow()
     return RemoveMarkup(message.empty() && !g_backlog.empty() ? g_backlog.back().text : message);
 }
 
-SaveHeader MakeHeader()
+CMapData MakeHeaderTexts()
 {
-    SaveHeader header;
+    CMapData texts;
     const host::LocalTime now = host::GetLocalTime();
     const bool isTitled =
         !g_stateMap.GetString(key::SaveMessage).empty() || !g_stateMap.GetString(key::SaveTag).empty();
-    header.texts.m_mapInt = {
+    texts.m_mapInt = {
         {key::SaveYear, now.year},
         {key::SaveMonth, now.month},
         {key::SaveDay, now.day},
@@ -88,16 +91,21 @@ SaveHeader MakeHeader()
         {key::EventNumber, g_stateMap.GetInt(key::EventNumber, -1)},
         {key::Character, g_stateMap.GetInt(isTitled ? key::SaveTagCharacter : key::Character, -1)},
     };
-    header.texts.m_mapString = {
+    texts.m_mapString = {
         {key::GameTitle, g_systemData.title},
         {key::Message, GetMessageToShow()},
         {key::SaveTag, g_stateMap.GetString(key::SaveTag)},
         {key::EventName, g_stateMap.GetString(key::EventName)},
     };
+    return texts;
+}
+
+SaveThumbnails TakeScenePictures()
+{
     g_bForceFieldDraw = true;
-    header.thumbnails = TakeThumbnails();
+    SaveThumbnails pictures = TakeThumbnails();
     g_bForceFieldDraw = false;
-    return header;
+    return pictures;
 }
 
 host::LocalTime GetSaveTime(const SaveHeader& header)
@@ -114,7 +122,7 @@ host::LocalTime GetSaveTime(const SaveHeader& header)
 SavedGame TakeSavedGame()
 {
     HISTORYENTRY game = TakeGame();
-    return {MakeHeader(), std::move(game), g_rollbackHistory, g_restorePoints};
+    return {{MakeHeaderTexts(), TakeScenePictures()}, std::move(game), g_rollbackHistory, g_restorePoints};
 }
 
 int ReadHeader(const std::string& path, SaveHeader& header)
@@ -136,10 +144,7 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 bool Settle(int slot, bool isWritten)
 {
     if (!isWritten)
-    {
-        Refuse((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
-        return false;
-    }
+        return ReportLoss((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
     if (slot != SaveSlot::Session)
     {
         g_settings.lastSavedSlot = slot;
@@ -204,6 +209,34 @@ void AddBackup(const std::vector<std::uint8_t>& bytes)
     Write(GetBackupPath(0), bytes);
 }
 
+void StartBackup(std::function<std::vector<std::uint8_t>()> getBytes)
+{
+    g_saveWriter.Start(
+        [getBytes = std::move(getBytes)] {
+            AddBackup(getBytes());
+            return true;
+        },
+        [](bool) {});
+}
+
+// In the next automatic slot, and as the newest backup.
+void StartAutoSave(SavedGame game)
+{
+    g_saveWriter.Finish();
+    const int slot = GetNextAutoSlot();
+    g_saveWriter.Start(
+        [slot, saved = std::move(game)] {
+            const std::vector<std::uint8_t> bytes = WriteSaveFile(saved);
+            const bool isWritten = WriteSlot(slot, bytes);
+            AddBackup(bytes);
+            return isWritten;
+        },
+        [slot](bool isWritten) {
+            if (Settle(slot, isWritten))
+                g_lastAutoSlot = slot;
+        });
+}
+
 bool IsPlayerSlot(int slot)
 {
     return slot >= 0 && slot < SaveSlot::FirstAuto;
@@ -234,26 +267,34 @@ bool CGameManager::SaveSlot(int slot)
 bool CGameManager::LoadSlot(int slot)
 {
     g_saveWriter.Finish();
-    return Load(ReadWhole(GetSlotPath(slot)));
+    std::vector<std::uint8_t> bytes = ReadWhole(GetSlotPath(slot));
+    if (!Load(bytes))
+        return false;
+    if (slot != SaveSlot::Session)
+        StartBackup([bytes = std::move(bytes)] { return bytes; }); // this game goes on now, not the one that was left
+    return true;
 }
 
 void CGameManager::AutoSave()
 {
     if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
         return;
-    g_saveWriter.Finish();
-    const int slot = GetNextAutoSlot();
-    g_saveWriter.Start(
-        [slot, saved = TakeSavedGame()] {
-            const std::vector<std::uint8_t> bytes = WriteSaveFile(saved);
-            const bool isWritten = WriteSlot(slot, bytes);
-            AddBackup(bytes);
-            return isWritten;
-        },
-        [slot](bool isWritten) {
-            if (Settle(slot, isWritten))
-                g_lastAutoSlot = slot;
-        });
+    StartAutoSave(TakeSavedGame());
+}
+
+void KeepPassedSave()
+{
+    if (g_stateMap.GetInt(key::SaveDisabled))
+        return;
+    g_passedSave = {{MakeHeaderTexts(), {}}, TakeGame(), g_rollbackHistory, g_restorePoints};
+}
+
+void WritePassedSave()
+{
+    if (!g_passedSave)
+        return;
+    g_passedSave->header.thumbnails = TakeScenePictures();
+    StartAutoSave(*std::exchange(g_passedSave, std::nullopt));
 }
 
 bool CGameManager::RecoverFromBackup()
@@ -377,12 +418,7 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
 
 void RotateBackups()
 {
-    g_saveWriter.Start(
-        [saved = TakeSavedGame()] {
-            AddBackup(WriteSaveFile(saved));
-            return true;
-        },
-        [](bool) {});
+    StartBackup([saved = TakeSavedGame()] { return WriteSaveFile(saved); });
 }
 
 void DeleteBackups()

@@ -50,6 +50,11 @@ std::string GetSlotName(int slot);
 // it, that becomes a blank.
 std::string FormatSaveComment(std::string_view text, int limit, bool forEditing);
 
+// An automatic save that a jump passes: the game as it is now. It is written, with a picture of what the player sees
+// next, when the jump has led to a scene.
+void KeepPassedSave();
+void WritePassedSave();
+
 // The last moments of the game, for the case that it ends without its player wanting it: ten files, the newest first.
 void RotateBackups();
 void DeleteBackups();

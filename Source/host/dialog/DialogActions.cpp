@@ -79,6 +79,14 @@ void Click(QWidget* widget, QPoint place, QEvent::Type press)
 
 } // namespace
 
+void PressInDialog(QWidget& dialog, const std::string& key)
+{
+    if (QApplication::activeModalWidget() != &dialog || !dialog.isActiveWindow())
+        return;
+    QWidget* const focus = dialog.focusWidget();
+    Press(focus ? *focus : dialog, key);
+}
+
 bool DialogWindow::Act(std::string_view action)
 {
     const std::size_t space = std::min(action.find(' '), action.size());

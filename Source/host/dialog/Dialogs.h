@@ -36,6 +36,9 @@ enum class Answer
 Answer MessageBox(const std::string& text, const std::string& caption = {}, Buttons buttons = Buttons::Ok,
                   Icon icon = Icon::None);
 
+// The pad's own buttons that mean Enter and Escape in all dialogs; at first 0 and 1.
+void SetDialogButtons(int enter, int escape);
+
 // Answers a coming message box at once, without showing it; several are used in their order. For tests and
 // recorded play.
 void AnswerNextMessageBox(Answer answer);

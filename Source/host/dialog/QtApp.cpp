@@ -100,7 +100,7 @@ void WaitForDialogs()
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
-ModalScope::ModalScope(QWidget& dialog)
+ModalScope::ModalScope(QWidget& dialog) : m_pad(dialog)
 {
     const unsigned long owner = dialog.parentWidget() ? 0 : GetX11Window();
     if (owner != 0 && QGuiApplication::platformName() == "xcb")
@@ -109,9 +109,10 @@ ModalScope::ModalScope(QWidget& dialog)
         dialog.windowHandle()->setTransientParent(QWindow::fromWinId(owner));
     }
     BlockInput(true);
-    QObject::connect(&m_pump, &QTimer::timeout, [] {
+    QObject::connect(&m_pump, &QTimer::timeout, [this] {
         while (DispatchEvent())
-            ;
+            m_pad.Follow();
+        m_pad.Follow();
         if (auto* open = qobject_cast<QDialog*>(QApplication::activeModalWidget()); open && IsEndAsked())
             open->done(DialogWindow::kCancel); // and does not ask whether that is meant
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "host/Picture.h"
+#include "host/dialog/DialogPad.h"
 
 #include <QPixmap>
 #include <QString>
@@ -28,7 +29,11 @@ std::string FromQt(const QString& text, std::string_view unknown = "?");
 // The dialog that a new one lies over; null when that is the program's window.
 QWidget* GetOpenDialog();
 
-// A modal dialog lies over the program's window, which goes on handling its events but takes no input.
+// Presses a key ("Return") where the focus is, when this dialog has the player's attention.
+void PressInDialog(QWidget& dialog, const std::string& key);
+
+// A modal dialog lies over the program's window, which goes on handling its events but takes no input. The pad leads
+// through the dialog.
 class ModalScope
 {
 public:
@@ -36,6 +41,7 @@ public:
     ~ModalScope();
 
 private:
+    DialogPad m_pad;
     QTimer m_pump;
 };
 

@@ -31,6 +31,12 @@ void WatchDisplay();
 // Keeps the input state.
 void ApplyToInput(const WindowEvent& event);
 
+// The pads as the handled events left them.
+std::array<std::optional<PadState>, 2> GetPads();
+
+// While a dialog has the focus that the window lacks, its pads go on telling what they do. Calls add up.
+void ReadPadsInBackground(bool reads);
+
 // Done before each poll of the input: recorded play posts the events of the frame here.
 void SetFrameStep(std::function<void()> step);
 

@@ -194,6 +194,12 @@ void ApplyToInput(const WindowEvent& event)
     std::visit(Apply{g_devices, g_touched}, event);
 }
 
+std::array<std::optional<PadState>, 2> GetPads()
+{
+    const std::lock_guard guard(g_lock);
+    return g_devices.pads;
+}
+
 void SetFrameStep(std::function<void()> step)
 {
     g_frameStep = std::move(step);

@@ -48,11 +48,25 @@ struct Pad
 
 std::array<Pad, 2> g_pads;
 
+// A stick that is pushed to one side always leans a little to another one as well.
+constexpr int kLeastLean = 40; // percent of the larger axis
+
+int Straighten(int axis, int other)
+{
+    return std::abs(axis) * 100 < std::abs(other) * kLeastLean ? 0 : axis;
+}
+
 int ToRange(int axis)
 {
     const int value = std::clamp(axis * 1000 / 32767, -1000, 1000);
     const int beyond = std::abs(value) - kDeadZone;
     return beyond <= 0 ? 0 : (value < 0 ? -1 : 1) * beyond * 1000 / (1000 - kDeadZone);
+}
+
+void SetStick(PadState& state, int x, int y)
+{
+    state.x = ToRange(Straighten(x, y));
+    state.y = ToRange(Straighten(y, x));
 }
 
 // `up` to `left` as bits 1, 2, 4, 8, as SDL numbers a hat.
@@ -84,8 +98,8 @@ int ToHat(int bits)
 PadState Read(SDL_GameController* pad)
 {
     PadState state;
-    state.x = ToRange(SDL_GameControllerGetAxis(pad, SDL_CONTROLLER_AXIS_LEFTX));
-    state.y = ToRange(SDL_GameControllerGetAxis(pad, SDL_CONTROLLER_AXIS_LEFTY));
+    SetStick(state, SDL_GameControllerGetAxis(pad, SDL_CONTROLLER_AXIS_LEFTX),
+             SDL_GameControllerGetAxis(pad, SDL_CONTROLLER_AXIS_LEFTY));
     state.hat = ToHat(SDL_GameControllerGetButton(pad, SDL_CONTROLLER_BUTTON_DPAD_UP) * SDL_HAT_UP |
                       SDL_GameControllerGetButton(pad, SDL_CONTROLLER_BUTTON_DPAD_RIGHT) * SDL_HAT_RIGHT |
                       SDL_GameControllerGetButton(pad, SDL_CONTROLLER_BUTTON_DPAD_DOWN) * SDL_HAT_DOWN |
@@ -101,8 +115,7 @@ PadState Read(SDL_GameController* pad)
 PadState Read(SDL_Joystick* pad)
 {
     PadState state;
-    state.x = ToRange(SDL_JoystickGetAxis(pad, 0));
-    state.y = ToRange(SDL_JoystickGetAxis(pad, 1));
+    SetStick(state, SDL_JoystickGetAxis(pad, 0), SDL_JoystickGetAxis(pad, 1));
     state.hat = SDL_JoystickNumHats(pad) > 0 ? ToHat(SDL_JoystickGetHat(pad, 0)) : PadState::kHatCentered;
     const int count = std::min<int>(SDL_JoystickNumButtons(pad), state.down.size());
     for (int i = 0; i < count; ++i)
@@ -127,6 +140,13 @@ void Attach(int device)
 }
 
 } // namespace
+
+void ReadPadsInBackground(bool reads)
+{
+    static int dialogs = 0;
+    dialogs += reads ? 1 : -1;
+    SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, dialogs > 0 ? "1" : "0");
+}
 
 void OpenPads()
 {

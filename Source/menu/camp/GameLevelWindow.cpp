@@ -48,6 +48,12 @@ public:
         m_nHeight = look.m_nHeight;
     }
 
+    void Update() override
+    {
+        m_bDisabled = !IsGameLevelAllowed(m_nLevel);
+        CButton::Update();
+    }
+
     void Execute() override
     {
         if (IsGameLevelAllowed(m_nLevel))

@@ -1,10 +1,12 @@
 #include "menu/camp/MainMenuWindow.h"
 
 #include "adv/menu/CheckWindow.h"
+#include "adv/menu/FocusMemory.h"
 #include "adv/menu/MenuManager.h"
 #include "base/Format.h"
 #include "battle/mode/Practice.h"
 #include "battle/rule/BattleRoster.h"
+#include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/FieldTables.h"
 #include "game/GameManager.h"
@@ -13,6 +15,8 @@
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/PersistentTables.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/ObjectSlots.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/AnimeButton.h"
@@ -92,6 +96,11 @@ void OpenEntry(const Entry& entry)
         Refuse("バックログが存在しません");
         return;
     }
+    if (entry.menu == MenuType::Save && g_stateMap.GetInt(key::SaveDisabled))
+    {
+        Refuse(g_stateMap.GetString(key::SaveDisabledMessage));
+        return;
+    }
     if (entry.voice != kSilent)
         PlaySystemVoice(entry.voice);
     CMenuManager::GetInstance().SwitchMenu(entry.menu, -1);
@@ -118,6 +127,7 @@ void GoBackFromCamp()
         g_campStarted = false;
         g_battleStatus.fieldMap = FieldMapNo::None;
     }
+    g_lastFocus.party = 0; // the next camp begins on its first row: decide would only lead back here
     ReturnToScript(0);
 }
 

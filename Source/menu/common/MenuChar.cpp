@@ -44,6 +44,7 @@ constexpr int kUnfocusedLight = 192;
 constexpr int kOutlineWidth = 4;
 constexpr int kOutlineColor = 0x666666;
 constexpr int kRoleHeight = -20;
+constexpr int kNewMarkHeight = 28;
 
 int GetRandomX()
 {
@@ -281,10 +282,22 @@ void CMenuChar::Draw(CSurface& target, int x, int y)
                   isPassedOver ? kUnfocusedLight : m_light.GetValue(), kOutlineWidth, DrawMode::Color, kOutlineColor);
     if (m_pulse.GetLevel() > 0)
         m_model->Draw(target, float(x), float(y), 256, 256, 0, DrawMode::AddTint, static_cast<int>(m_pulse.GetColor()));
+}
+
+void CMenuChar::DrawMarks(CSurface& target, int x, int y)
+{
+    if (!m_bVisible)
+        return;
+    x += m_nX;
+    y += m_nY;
     DrawMarker(target, m_role, x, y + kRoleHeight);
-    DrawMarker(target, m_selection, x, y + m_nHeadTop);
+    y += m_nHeadTop;
     if (m_bHasNewItems)
-        DrawNewMark(target, x - 16, y + m_nHeadTop - 28);
+    {
+        y -= kNewMarkHeight;
+        DrawNewMark(target, x - 16, y);
+    }
+    DrawMarker(target, m_selection, x, y);
 }
 
 bool CMenuChar::HitTestPixel(int x, int y) const

@@ -67,6 +67,9 @@ public:
     // Rows of the weapons and costumes; those that name nothing are left out.
     void LoadCostumeUnit(int weaponRow, std::span<const int> costumeRows);
 
+    // The bar draws them in front of all figures.
+    void DrawMarks(CSurface& target, int x, int y);
+
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
     void Show() override;

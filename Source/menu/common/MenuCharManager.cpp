@@ -36,6 +36,11 @@ void CMenuCharManager::ForFigures(int heroine, Function function)
             function(*figure);
 }
 
+CMenuCharManager::CMenuCharManager()
+{
+    m_nPriority = DrawPriority::CharacterBar + 1;
+}
+
 CMenuChar* CMenuCharManager::GetFigure(int heroine) const
 {
     return IsHeroine(heroine) ? m_slots[HeroineOrderB(heroine)].Get() : nullptr;
@@ -169,6 +174,11 @@ void CMenuCharManager::Update()
     const bool hasInput = m_bActive && g_nControllerState == ControllerState::Menu;
     if (hasInput && g_currentMenuType != MenuType::BattleCharacter && input.IsTriggered(InputBit::Third))
         SelectNext(input.IsKeyHeld(host::key::LeftShift) || input.IsKeyHeld(host::key::RightShift) ? -1 : 1);
+}
+
+void CMenuCharManager::Draw(CSurface& target, int x, int y)
+{
+    ForFigures(kEverybody, [&](CMenuChar& figure) { figure.DrawMarks(target, x, y); });
 }
 
 CMenuCharManager& GetCharacterBar()

@@ -41,6 +41,8 @@ class CMenuCharManager final : public CObject
 public:
     static constexpr int kEverybody = -1;
 
+    CMenuCharManager();
+
     // A new figure for each member.
     void CreateButtons();
     // Null for somebody who is not in the party.
@@ -67,6 +69,8 @@ public:
     void UpdateCharSprite(int heroine);
 
     void Update() override;
+    // The marks of the figures, which draw themselves.
+    void Draw(CSurface& target, int x, int y) override;
     // Figures come and go as the party has changed.
     void Show() override;
     void Hide() override;

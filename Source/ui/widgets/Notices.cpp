@@ -16,6 +16,12 @@ constexpr int kColors[] = {16, 17, 18};
 CObjectPointer g_help;
 CObjectPointer g_info;
 
+void ShowInfo(const std::string& text, Notice notice)
+{
+    g_info.Set(RegisterObject(std::make_unique<CInfoMessage>(
+        text, g_systemData.colors[kColors[static_cast<int>(notice)]].Rgb(), notice == Notice::Lasting)));
+}
+
 } // namespace
 
 void CloseHelpChip()
@@ -60,13 +66,20 @@ void ShowInfoMessage(const std::string& text, Notice notice)
 {
     CloseInfoMessage();
     if (g_settings.infoMessages && !text.empty())
-        g_info.Set(RegisterObject(std::make_unique<CInfoMessage>(
-            text, g_systemData.colors[kColors[static_cast<int>(notice)]].Rgb(), notice == Notice::Lasting)));
+        ShowInfo(text, notice);
 }
 
 bool Refuse(const std::string& text)
 {
     ShowInfoMessage(text, Notice::Warning);
+    PlaySystemSe(SystemSe::Fail);
+    return false;
+}
+
+bool ReportLoss(const std::string& text)
+{
+    CloseInfoMessage();
+    ShowInfo(text, Notice::Warning);
     PlaySystemSe(SystemSe::Fail);
     return false;
 }

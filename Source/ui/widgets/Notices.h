@@ -29,3 +29,5 @@ void CloseInfoMessage();
 
 // A warning with the sound for it. Always false, which is what a refused action answers.
 bool Refuse(const std::string& text);
+// The same for what the player loses unless he knows of it: shown also when he has switched notices off.
+bool ReportLoss(const std::string& text);

@@ -173,6 +173,17 @@ TEST_F(ChoiceCommands, TheirHandlerCanChoose)
     EXPECT_EQ(GetScriptFlag(1), 0); // nothing follows
 }
 
+// What it holds over a call is not what the story holds over the choice.
+TEST_F(ChoiceCommands, TheirHandlerCalculatesForItself)
+{
+    PutButton(7, 10, 10);
+    Ask("7", "    SetScriptFlag(20, 5 + GetScriptFlag(20))\n");
+    Step(InputBit::Decide);
+    Step();
+    EXPECT_GE(GetScriptFlag(20), 10);
+    EXPECT_EQ(GetAnswer(), 7);
+}
+
 TEST_F(ChoiceCommands, AReplayAnswersAsThePlayerDid)
 {
     PutButton(7, 10, 10);

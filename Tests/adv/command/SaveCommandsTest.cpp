@@ -2,6 +2,7 @@
 
 #include "Damage.h"
 #include "adv/command/CommandFixture.h"
+#include "adv/menu/choice/SelectButtonManager.h"
 #include "adv/scene/CallObject.h"
 #include "adv/scene/message/Message.h"
 #include "engine/platform/file/File.h"
@@ -149,6 +150,15 @@ protected:
         Frames(2);
     }
 
+    static std::string GetReachableLines()
+    {
+        std::string reachable;
+        for (const BACKLOGRECORD& line : g_backlog)
+            if (CanGoBackTo({line.jumpId, line.jumpCounter}))
+                reachable += line.text;
+        return reachable;
+    }
+
     static void GoToLine(int linesBack)
     {
         const BACKLOGRECORD& line = *(g_backlog.end() - 1 - linesBack);
@@ -194,6 +204,27 @@ TEST_F(SaveCommands, ASavedGameGoesOnWhereItWas)
     EXPECT_EQ(g_rollbackHistory.size(), 1u);
     Click();
     EXPECT_EQ(Shown(), "第4話");
+}
+
+TEST_F(SaveCommands, WhoLoadsOrGoesBackWantsToRead)
+{
+    const auto expectRead = [](const char* line) {
+        EXPECT_EQ(g_nControllerState, ControllerState::Play);
+        Frames(300);
+        EXPECT_EQ(Shown(), line);
+    };
+    g_settings.skipEndsAtChoice = g_settings.autoEndsAtChoice = 0;
+    Start(kCounting);
+    Click(2);
+    ASSERT_TRUE(GetGameManager().SaveSlot(7));
+    g_bSkipMode = true;
+    g_slotChoice.slot = 7;
+    ConfirmLoadFromStory();
+    Frames(2);
+    expectRead("第3話");
+    g_bAutoMode = true;
+    GoToLine(1);
+    expectRead("第2話");
 }
 
 TEST_F(SaveCommands, TimedWaitsGoOn)
@@ -528,11 +559,7 @@ TEST_F(SaveCommands, NoReplayLeadsOverWhatThePlayerDid)
           "    SetBackToChoice(1, \"behind\")\n    四\n\n    五");
     Click(4);
     ASSERT_EQ(Shown(), "五");
-    std::string reachable;
-    for (const BACKLOGRECORD& line : g_backlog)
-        if (CanGoBackTo({line.jumpId, line.jumpCounter}))
-            reachable += line.text;
-    EXPECT_EQ(reachable, "一四五");
+    EXPECT_EQ(GetReachableLines(), "一四五");
     GoToLine(1);
     EXPECT_EQ(Shown(), "四");
 
@@ -548,6 +575,118 @@ TEST_F(SaveCommands, NoReplayLeadsOverWhatThePlayerDid)
     EXPECT_EQ(g_rollbackHistory.size(), history);
     Click();
     EXPECT_EQ(Shown(), "五");
+}
+
+// It runs beside the story, which a replay does not know.
+TEST_F(SaveCommands, NoReplayLeadsOverWhatASelectHandlerChanged)
+{
+    g_scriptWaits.push_back({WaitWord::ChoiceButtons, HasButtonChoiceEnded});
+    g_sceneResetSteps.push_back({"", [](const SceneReset&) { CloseButtonChoice(); }});
+    g_sceneRebuildSteps.push_back({"", RebuildButtonChoice});
+    const struct
+    {
+        const char* heading;
+        int isRecorded;
+        const char* handler;
+        const char* reachable;
+    } cases[] = {
+        {"", 0, "GetScriptFlag(10 + GetScriptFlag(event))", "一二三"},
+        {"", 0, "SetScriptFlag(1, 1)", "一"},
+        {"", 0, "steps += 1", "一"},
+        {"道", 1, "SetScriptFlag(1, 1)", "一【道】@n＞灯り@n二三"}, // from the moment of the answer on
+        {"道", 1, "SetScriptFlag(1, event == 2)", "一"},
+    };
+    for (const auto& [heading, isRecorded, handler, reachable] : cases)
+    {
+        ResetStateMap();
+        ClearBacklog();
+        GetGameManager().ClearHistory();
+        g_mainScript = std::make_unique<CScript>();
+        Start("marker 1\n"
+              "    var steps = 0\n"
+              "    SetBackToChoice(1, \"begin\")\n"
+              "    一\n"
+              "    CreateObjectRect(7, 10, 10, 30, 20, 255, 255, 255)\n"
+              "    SetObjectButton(7, \"灯り\", 1, 1, 0)\n"
+              "    SelectButton(\"" +
+              std::string(heading) + "\", 2, 7, 0, " + std::to_string(isRecorded) +
+              ")\n"
+              "    二\n\n"
+              "    三\n"
+              "marker 2 Hear(event, object)\n"
+              "    " +
+              handler + "\n");
+        Click();
+        Frames(3);
+        ASSERT_EQ(g_nWaitWord, WaitWord::ChoiceButtons);
+        g_inputState.trigger[0] = InputBit::Decide;
+        Frames(4);
+        Click();
+        ASSERT_EQ(Shown(), "三");
+        EXPECT_EQ(GetReachableLines(), reachable) << handler;
+    }
+}
+
+TEST_F(SaveCommands, AnAnswersLineLeadsToThePointRightBehindIt)
+{
+    Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n"
+          "    SetBackToChoice(1, \"two\")\n    SetBackToChoice(1, \"three\")\n    二\n\n    三");
+    AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId) + 1, 1}, "the answer");
+    GetGameManager().PushHistoryMark();
+    Click(2);
+    ASSERT_EQ(Shown(), "三");
+    GoToLine(2);
+    EXPECT_EQ(Shown(), "二");
+    EXPECT_EQ(g_backlog.size(), 3u);
+}
+
+// On a way that nobody sees, the game saves by itself where a reader would have found it saved.
+TEST_F(SaveCommands, AJumpAheadLeavesTheAutomaticSavesThatItPasses)
+{
+    Start("marker 1\n    一\n    AutoSave()\n    SetScriptFlag(1, 5)\n    二\n\n    三\n    StopLookahead()\n    四");
+    ConfirmNextChoice();
+    Frames(2);
+    ASSERT_EQ(Shown(), "四");
+    SaveHeader header;
+    ASSERT_EQ(ReadSaveSlotHeader(99, header), 1);
+    EXPECT_EQ(header.texts.GetString(key::Message), "二");
+    SetScriptFlag(1, 0);
+    g_slotChoice.slot = 99;
+    ConfirmLoadFromStory();
+    Frames(2);
+    EXPECT_EQ(Shown(), "二");
+    EXPECT_EQ(GetScriptFlag(1), 5);
+    Click();
+    EXPECT_EQ(Shown(), "三");
+    EXPECT_FALSE(fs::exists(GetSaved("Save100.dat")));
+}
+
+TEST_F(SaveCommands, AddedTextWithoutAMessageIsOnlyRemembered)
+{
+    Start("marker 1\n    一\n    AddMessage(\"二\")\n    Wait(1000, 2)");
+    Click();
+    ASSERT_EQ(Shown(), "nothing");
+    EXPECT_STREQ(g_backlog.back().text, "一二");
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    Call("Load", {0});
+    Frames(2);
+    EXPECT_EQ(Shown(), "nothing");
+}
+
+TEST_F(SaveCommands, AKilledGameGoesOnWithWhatWasLoadedLast)
+{
+    Start(kCounting);
+    ASSERT_TRUE(GetGameManager().SaveSlot(5));
+    Click(3);
+    Call("AutoSave", {1});
+    g_slotChoice.slot = 5;
+    ConfirmLoadFromStory();
+    Frames(2);
+    Click();
+    FindCrashBackup();
+    Call("Continue", {0});
+    Frames(2);
+    EXPECT_EQ(Shown(), "第1話");
 }
 
 TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
@@ -607,6 +746,7 @@ TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
     EXPECT_EQ(g_purse, 5);
 
     // The player hears of a full disk as he does from his own saves.
+    g_saveWriter.Finish();
     fs::remove_all(m_folder / "User");
     m_folder.Write("User", "no folder");
     GetGameManager().AutoSave();

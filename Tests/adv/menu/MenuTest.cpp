@@ -212,6 +212,18 @@ TEST_F(Menu, QuestionsCanBeSwitchedOff)
     EXPECT_EQ(g_settings.confirmExit, 0);
 }
 
+// Not to be asked again means yes from then on, which nobody wants who says no.
+TEST_F(Menu, ARefusedQuestionIsAskedAgain)
+{
+    for (const char* refusal : {"8 tap Escape", "8 tap Up; 12 tap Enter"})
+    {
+        AskFirst(CheckKind::DeleteSave, PendingConfirmation::DeleteSlot);
+        Play(std::string("2 tap Down; 4 tap Enter; ") + refusal);
+        EXPECT_FALSE(g_checkWindow || g_checkWindowAnswer);
+        EXPECT_EQ(g_settings.confirmDelete, 1);
+    }
+}
+
 TEST_F(Menu, TheFourthButtonLeadsToTheTabsOnlyFromEntries)
 {
     GetSystemCommand().SetFocus(SystemButton::MasterVolume);

@@ -2,6 +2,7 @@
 
 #include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleEventManager.h"
+#include "battle/rule/BattleStep.h"
 #include "battle/rule/EncountManager.h"
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/Camera.h"
@@ -47,6 +48,14 @@ TEST_F(Fight, ThePlayerWalksAndTheCameraFollows)
     EXPECT_EQ(player.m_nY, kFloor);
     EXPECT_GT(player.m_nX, 1100);
     EXPECT_GT(m_opCamera->GetX(), before + 100);
+}
+
+TEST_F(Fight, HitsFromTheGroundCountForOneFight)
+{
+    AddPlayer(1000);
+    g_battleTimers.groundHits = 7;
+    BeginFight();
+    EXPECT_EQ(g_battleTimers.groundHits, 0);
 }
 
 TEST_F(Fight, EnemiesArriveInWaves)

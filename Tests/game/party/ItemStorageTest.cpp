@@ -3,6 +3,7 @@
 #include "Damage.h"
 #include "GameFixture.h"
 #include "engine/platform/file/File.h"
+#include "engine/platform/file/MapData.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemAccess.h"
 #include "game/party/ItemCreation.h"
@@ -10,8 +11,14 @@
 #include "game/party/StorageData.h"
 #include "state/ControllerState.h"
 #include "state/PersistentTables.h"
+#include "state/StateMap.h"
 
 #include <gtest/gtest.h>
+
+#include <climits>
+#include <cstddef>
+#include <cstring>
+#include <optional>
 
 namespace
 {
@@ -262,6 +269,56 @@ TEST_F(Items, AllArraysComeBackAndTheirIdsAreNotGivenAgain)
     storage.Clear();
     EXPECT_FALSE(storage.Load(cut));
     EXPECT_EQ(storage.GetCostumeCount(), 0);
+}
+
+TEST_F(Items, SavesFollowATableOfTechniquesThatHasGrown)
+{
+    const struct
+    {
+        std::optional<int> common; // how many there were
+        int saved;
+        int now;
+    } cases[] = {
+        {3, 2, 2}, {3, 3, 5}, {5, 5, 5}, {{}, 58, 58}, {{}, 59, 5}, {-1, 3, 3}, {3, INT_MAX, INT_MAX},
+    };
+    g_gameMode = GameMode::Diravi; // whose own technique stands behind the five common ones
+    for (const auto& [common, saved, now] : cases)
+    {
+        g_stateMap.Clear();
+        if (common)
+            g_stateMap.m_mapInt["汎用技データ数"] = *common;
+        storage.Clear();
+        CommandItem item = CreateCommandItem(small::Punch, 1, true);
+        ASSERT_TRUE(storage.AddCommand(item));
+        std::vector<std::uint8_t> bytes;
+        CFile file(bytes);
+        storage.Save(file);
+        const std::int32_t row = saved;
+        std::memcpy(&bytes[643356 + 7 * 147852 + offsetof(ItemRecord, row)], &row, sizeof row);
+        GetStorageData().AddCommand((item.row = saved, item));
+        GetStorageData().Write(file);
+        file.Rewind();
+        ASSERT_TRUE(storage.Load(file));
+        ASSERT_TRUE(GetStorageData().Read(file));
+        EXPECT_EQ(storage.FindCommand(item.id).row, now) << saved;
+        EXPECT_EQ(GetStorageData().GetCommand(0).row, now) << saved;
+    }
+}
+
+TEST_F(Items, WhatWasEverybodysGoesToTheOwnerThatItHasGot)
+{
+    const int punch = AddCommand(small::Punch).id;
+    const int airPunch = AddCommand(small::AirPunch).id;
+    std::vector<std::uint8_t> bytes;
+    CFile file(bytes);
+    storage.Save(file);
+    file.Rewind();
+    LoadRows(g_gameTables.commands, "Punch\t0\t29\t70\t7\t20\t0\t0\t0\t0\t0\t1\t0\t8\t100\t1\t99\n"
+                                    "AirPunch\t8\t-1\t71\t3\t20\t0\t0\t0\t0\t0\t1\t0\t8\t100\t1\t99\n");
+    ASSERT_TRUE(storage.Load(file));
+    EXPECT_EQ(storage.GetCommand(1, 0).id, punch);
+    EXPECT_EQ(storage.GetSharedCommand(0).id, airPunch);
+    EXPECT_EQ(storage.GetSharedCommandCount(), 1);
 }
 
 TEST_F(Items, RecordsOfADamagedSaveCanBeUsed)

@@ -1,8 +1,11 @@
 #include "host/dialog/DialogWindow.h"
 
 #include "host/dialog/Dialogs.h"
+#include "host/window/Events.h"
 
 #include <gtest/gtest.h>
+
+#include <chrono>
 
 namespace
 {
@@ -22,6 +25,8 @@ protected:
         items.push_back(kButtons);
         ASSERT_TRUE(dialog.Create({"試験", 300, 200, items}, [this](int id, Notice notice) {
             notices.emplace_back(id, notice);
+            if (notice == Notice::DoubleClick)
+                onDoubleClick();
             if (id <= 2)
                 dialog.End(id);
         }));
@@ -35,6 +40,7 @@ protected:
     }
 
     host::DialogWindow dialog;
+    std::function<void()> onDoubleClick = [] {};
     std::vector<std::pair<int, Notice>> notices;
 };
 
@@ -46,6 +52,46 @@ TEST_F(DialogWindowTest, EndsByKeysAndButtons)
     EXPECT_EQ(Run({"click 2"}), 2);
     EXPECT_EQ(Run({"click 10", "press Tab", "press Tab", "press Space"}), 2);
     EXPECT_EQ(Run({}), 2) << "nobody there to answer";
+}
+
+// The button that has opened the dialog is still held, and the one that ends it is not any more.
+TEST_F(DialogWindowTest, APadLeadsThroughIt)
+{
+    Create({{Kind::List, 20}});
+    host::Control list = dialog.GetControl(20);
+    list.InsertColumn(0);
+    for (int row = 0; row < 5; ++row)
+        list.InsertItem(row, "行");
+    const auto post = [](int hat, int button) {
+        host::PadState pad{.hat = hat};
+        if (button >= 0)
+            pad.down[button] = true;
+        host::PostEvent(host::event::PadChanged{0, pad});
+    };
+    const auto play = [&](int button) {
+        post(-1, 0);
+        while (host::DispatchEvent())
+            ;
+        onDoubleClick = [&, button] {
+            for (const int hat : {-1, 18000, -1, 18000, 13500, 18000, -1, 0, -1})
+                post(hat, -1);
+            post(-1, button);
+            post(-1, -1);
+            const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+            while (notices.back().first > 2 && std::chrono::steady_clock::now() < end)
+                dialog.Repaint(); // which handles what waits
+        };
+        return Run({"doubleclick 20 0"});
+    };
+    EXPECT_EQ(play(0), 1);
+    EXPECT_EQ(list.GetSelectedItem(), 2);
+    EXPECT_EQ(play(1), 2);
+    host::SetDialogButtons(1, 0);
+    EXPECT_EQ(play(1), 1);
+    host::SetDialogButtons(0, 1);
+    host::PostEvent(host::event::PadChanged{0, std::nullopt});
+    while (host::DispatchEvent())
+        ;
 }
 
 TEST_F(DialogWindowTest, TakesNoMoreTextThanTheGameCanKeep)

@@ -48,6 +48,16 @@ TEST(Pads, ReadAlikeWhateverTheirMakerNumbers)
     expected.down[17] = true;
     EXPECT_EQ(*state.pads[1], expected);
 
+    // A stick that is meant to go right, a little off; then one between right and down.
+    for (const auto& [y, expectedY] : {std::pair{13000, 0}, {-13000, 0}, {20000, 480}})
+    {
+        SDL_JoystickSetVirtualAxis(second, 0, 32767);
+        SDL_JoystickSetVirtualAxis(second, 1, static_cast<Sint16>(y));
+        state = Poll();
+        EXPECT_EQ(state.pads[1]->x, 1000);
+        EXPECT_EQ(state.pads[1]->y, expectedY) << y;
+    }
+
     SDL_JoystickClose(first);
     SDL_JoystickClose(second);
     SDL_JoystickDetachVirtual(known);

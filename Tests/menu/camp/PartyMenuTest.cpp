@@ -117,10 +117,13 @@ TEST_F(PartyMenuTest, CancelNeverLeavesTheScriptWaitingWithoutAMenu)
     EXPECT_EQ(g_nWaitWord, WaitWord::Run);
 }
 
-TEST_F(PartyMenuTest, AnEmptyBacklogIsRefused)
+TEST_F(PartyMenuTest, AnEmptyBacklogAndAForbiddenSaveAreRefused)
 {
     Open(MenuType::Party);
     GetButton(Backlog)->Execute();
+    EXPECT_EQ(g_currentMenuType, MenuType::Party);
+    g_stateMap.m_mapInt[key::SaveDisabled] = 1;
+    GetButton(Save)->Execute();
     EXPECT_EQ(g_currentMenuType, MenuType::Party);
 }
 
@@ -134,6 +137,7 @@ TEST_F(PartyMenuTest, ADifficultyNeedsItsLevel)
     Play("0 click <300 225>");
     EXPECT_EQ(GetGameLevel(), 2);
     m_party.SetHeroineLevel(5, required, false);
+    Wait(1);
     Play("0 click <300 225>");
     EXPECT_EQ(GetGameLevel(), 3);
     EXPECT_EQ(GetRequiredLevel(9999, 4), 0);

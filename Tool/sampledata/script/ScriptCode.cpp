@@ -99,16 +99,45 @@ void ScriptCode::BeginLine(const ScriptLine& line)
     Add(Opcode::Line, line.number);
 }
 
+void ScriptCode::BeginMarker(int number)
+{
+    m_own.clear();
+    Add(Opcode::Marker, number);
+}
+
+void ScriptCode::Finish()
+{
+    std::vector<std::uint32_t> places;
+    for (const ValueType type : m_late)
+        places.push_back(NewVariable(type).index);
+    for (const std::size_t use : m_lateUses)
+        m_function.instructions[use].operand = places[m_function.instructions[use].operand];
+}
+
+void ScriptCode::AddVariable(Opcode opcode, const ScriptVariable& variable)
+{
+    if (variable.isLate)
+        m_lateUses.push_back(Here());
+    Add(opcode, variable.index);
+}
+
 // Keeps the value in A until the next line begins.
 ScriptVariable ScriptCode::Hold(ValueType type)
 {
     const auto fits = [&](const ScriptVariable& variable) { return variable.type == type; };
     const auto free = std::find_if(m_free.begin(), m_free.end(), fits);
-    m_held.push_back(free == m_free.end() ? NewVariable(type) : *free);
-    if (free != m_free.end())
+    const bool isNew = free == m_free.end();
+    m_held.push_back(isNew ? NewVariable(type) : *free);
+    if (!isNew)
         m_free.erase(free);
-    Assign(m_held.back());
-    return m_held.back();
+    const auto [own, isFirst] = m_own.try_emplace(m_held.back().index, m_held.back());
+    if (isFirst && !isNew)
+    {
+        own->second = {static_cast<std::uint32_t>(m_late.size()), type, true};
+        m_late.push_back(type);
+    }
+    Assign(own->second);
+    return own->second;
 }
 
 ScriptVariable ScriptCode::NewVariable(ValueType type)
@@ -205,7 +234,7 @@ ValueType ScriptCode::GetType(const Expression& expression) const
 
 void ScriptCode::Load(const ScriptVariable& variable)
 {
-    Add(Opcode::SetA, variable.index);
+    AddVariable(Opcode::SetA, variable);
     if (variable.type == ValueType::Number)
         Add(Opcode::LoadVariable);
 }

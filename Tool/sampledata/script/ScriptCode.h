@@ -21,6 +21,7 @@ struct ScriptVariable
 {
     std::uint32_t index = 0; // as instructions name it
     ValueType type = ValueType::Number;
+    bool isLate = false; // its index is one of the late variables; it gets a place behind all others
 };
 
 struct ScriptParameter
@@ -113,13 +114,16 @@ struct ScriptProgram
 // register A.
 //
 // What is held over a call lies in variables, never on the machine's stacks, since a command may make
-// the script wait, and a save keeps only variables and registers.
+// the script wait, and a save keeps only variables and registers. Each marker has its own for that, since one can run
+// while another waits in the middle of a line: the handler of a choice.
 class ScriptCode
 {
 public:
     ScriptCode(ScriptProgram& program, SCRIPTFUNCTION& function) : m_program(program), m_function(function) {}
 
     void BeginLine(const ScriptLine& line);
+    void BeginMarker(int number);
+    void Finish(); // behind the last line
     const ScriptLine& GetLine() const { return *m_line; }
     [[noreturn]] void Fail(const std::string& reason) const { m_line->Fail(reason); }
 
@@ -133,7 +137,7 @@ public:
     void EmitAs(ValueType type, const Expression& expression); // numbers turn into texts, not the other way
     void EmitCall(const Expression& call);                     // whatever it gives
     void Load(const ScriptVariable& variable);
-    void Assign(const ScriptVariable& variable) { Add(Opcode::Assign, variable.index); }
+    void Assign(const ScriptVariable& variable) { AddVariable(Opcode::Assign, variable); }
 
     void Add(Opcode opcode, std::uint32_t operand = 0) { m_function.instructions.push_back({opcode, operand}); }
     void AddLabel() { Add(Opcode::Label, m_program.labelCount++); }
@@ -153,6 +157,7 @@ private:
     ValueType EmitBinary(const Expression& expression);
     void EmitEither(const Expression& expression);
     ScriptVariable Hold(ValueType type);
+    void AddVariable(Opcode opcode, const ScriptVariable& variable);
     Expression PutConstantsIn(Expression expression) const;
     std::vector<Expression> ArrangeArguments(const Expression& call,
                                              const std::vector<ScriptParameter>& parameters) const;
@@ -163,8 +168,14 @@ private:
     const ScriptLine* m_line = nullptr;
     std::map<std::string, ScriptVariable> m_variables;
     std::map<std::string, std::uint32_t> m_texts;
-    std::vector<ScriptVariable> m_free; // variables without a name that the last lines have used
+
+    // Variables without a name that the last lines have used, and this one. Another marker than the first has late ones
+    // in their place, so that all others stay where saves have them.
+    std::vector<ScriptVariable> m_free;
     std::vector<ScriptVariable> m_held;
+    std::map<std::uint32_t, ScriptVariable> m_own; // of this marker
+    std::vector<ValueType> m_late;
+    std::vector<std::size_t> m_lateUses; // instructions
 };
 
 } // namespace sampledata

@@ -221,7 +221,7 @@ SCRIPTENTRY CompileMarker(const Marker& marker, const ScriptLine& line, ScriptCo
         entry.variables[i] = static_cast<std::int32_t>(code.Declare(parameter.name, ValueType::Number).index);
         entry.defaults[i] = parameter.value.number;
     }
-    code.Add(Opcode::Marker, marker.number);
+    code.BeginMarker(marker.number);
     return entry;
 }
 
@@ -269,6 +269,7 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptWorld& world)
             body.EndScript();
     }
     body.Finish();
+    code.Finish();
 
     for (const auto& [name, function] : names.functions)
     {

@@ -5,6 +5,7 @@
 #include "adv/scene/Mascot.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
+#include "game/MainWindow.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "state/PersistentTables.h"
@@ -91,7 +92,7 @@ CConfigMenu::CConfigMenu() : m_mascotsShown(g_gameTables.mascots.GetCount())
     m_nAlpha = 0;
     m_counter.SetValue(m_nX);
     m_counter.StartTo(CounterMode::Decelerate, MenuFrames(kSlideFrames), 0);
-    ReadMascots();
+    ReadShownSettings();
     Refresh();
 }
 
@@ -201,7 +202,11 @@ void CConfigMenu::AddEntry(const SettingsTextRow& row)
     if (row.entry > ConfigEntry::Preview)
         AddText(row.entry, cell.left + kLabelWidth, row.entryWidth, cell);
     for (int id = std::max(row.firstButton, 0); id <= std::min(row.lastButton, ButtonList::kSystemButtons - 1); ++id)
-        AddButton(id, id, cell);
+    {
+        CButton* const button = AddButton(id, id, cell);
+        if (id >= SystemButton::FirstWindowSize && id <= SystemButton::LastWindowSize)
+            button->SetSetting(&m_windowSize);
+    }
 }
 
 void CConfigMenu::AddPreview(const SettingsTextRow& row)
@@ -301,8 +306,9 @@ void CConfigMenu::RefreshAll()
             text->Refresh();
 }
 
-void CConfigMenu::ReadMascots()
+void CConfigMenu::ReadShownSettings()
 {
+    m_windowSize = GetWindowSizeNumber();
     for (int mascot = 0; mascot < std::ssize(m_mascotsShown); ++mascot)
         m_mascotsShown[mascot] = IsMascotShown(mascot);
 }
@@ -329,7 +335,7 @@ void CConfigMenu::Update()
     m_nAlpha = 256 + m_nX * 256 / kSlide;
     if (m_bClosing && m_counter.IsAtEnd())
         return Release();
-    ReadMascots();
+    ReadShownSettings();
     KeepFocusInView();
 }
 

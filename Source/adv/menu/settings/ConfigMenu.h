@@ -91,7 +91,7 @@ private:
     CButton* AddButton(int id, int look, const Rect& cell, bool showsNumber = true);
 
     void KeepFocusInView();
-    void ReadMascots();
+    void ReadShownSettings();
     void DrawTrack(CSurface& target, const Control& control, Point offset);
 
     std::vector<Tab> m_tabs;
@@ -100,6 +100,7 @@ private:
     std::vector<Control> m_controls;
     std::vector<TObjectPointer<CConfigString>> m_texts;
     std::vector<std::int32_t> m_mascotsShown; // what their switches show
+    std::int32_t m_windowSize = 0;            // and the sizes
     std::map<int, std::shared_ptr<CSurface>> m_numbers;
     CObjectPointer m_lastFocus;
     bool m_bClosing = false;

@@ -100,7 +100,7 @@ void ConfirmDefaultsInMenu()
 bool ChooseWindowSize(int button)
 {
     const int number = GetButtonRow(button).value;
-    if (number == g_settings.windowSize)
+    if (number == GetWindowSizeNumber())
         return true;
     if (g_settings.windowMode != WindowMode::Window)
         return RefuseInFullScreen();

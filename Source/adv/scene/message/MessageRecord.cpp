@@ -78,6 +78,11 @@ bool IsMessageInBalloon()
 void StoreMessageText(const std::string& text)
 {
     g_stateMap.m_mapString[key::Message] += text;
+    StoreBacklogText(text);
+}
+
+void StoreBacklogText(const std::string& text)
+{
     if (!g_backlog.empty())
         g_backlog.back().SetText(g_backlog.back().text + text);
     StoreBacklogPlace();

@@ -12,6 +12,7 @@ void MarkMessageInBalloon();
 bool IsMessageInBalloon(); // false when it has ended
 // The message goes on.
 void StoreMessageText(const std::string& text);
+void StoreBacklogText(const std::string& text); // without a message on screen
 // The newest line of the backlog leads back to this place in the story.
 void StoreBacklogPlace();
 

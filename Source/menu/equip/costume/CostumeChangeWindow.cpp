@@ -22,7 +22,7 @@ constexpr int kListOutside = 1280;
 CCostumeChangeWindow::CCostumeChangeWindow(CostumeScreen& menu, int heroine, int slot) : m_menu(menu), m_nSlot(slot)
 {
     m_nPriority = DrawPriority::Window;
-    const int worn = CCostumeEquipSet(heroine).GetSlot(slot);
+    const int worn = CCostumeEquipSet(heroine).GetWorn(slot);
     MakeChild<CCostumeDetailWindow>(*this, CostumeView{&menu, worn, slot}, 0, kTop);
     m_totals.Set(MakeChild<CCostumeStatusWindow>(*this, heroine));
     const ItemListSetup setup{heroine, ItemType::Costume, ItemAction::Equip, 12, 7, worn, slot};

@@ -5,12 +5,20 @@
 #include "game/party/ItemStorage.h"
 #include "state/DataTables.h"
 
+#include <algorithm>
+
 using CBattleCommon::g_battleStatus;
 
 namespace
 {
 
 constexpr int kFirstStatEffect = 10; // an effect for each Stat follows
+constexpr int kDressSlots = 2;
+
+bool IsOnePiece(int id)
+{
+    return (GetBodyParts(id) & BodyPart::OnePiece) == BodyPart::OnePiece;
+}
 
 } // namespace
 
@@ -33,10 +41,22 @@ CCostumeEquipSet::CCostumeEquipSet(int heroine) : m_nCharNo(heroine)
         m_slots = g_battleStatus.heroines[heroine].costumes;
 }
 
+int CCostumeEquipSet::GetWorn(int slot) const
+{
+    if (slot < kDressSlots)
+        for (int dress = 0; dress < kDressSlots; ++dress)
+            if (IsOnePiece(m_slots[dress]))
+                return m_slots[dress];
+    return m_slots[slot];
+}
+
 void CCostumeEquipSet::SetSlot(int slot, int id)
 {
     if (id < 0)
-        return ClearSlot(slot);
+    {
+        std::ranges::replace(m_slots, GetWorn(slot), kNothing);
+        return;
+    }
     const int parts = GetBodyParts(id);
     for (std::int32_t& worn : m_slots)
         if (GetBodyParts(worn) & parts)

@@ -35,9 +35,10 @@ public:
     explicit CCostumeEquipSet(int heroine);
 
     int GetSlot(int slot) const { return m_slots[slot]; }
-    void ClearSlot(int slot) { m_slots[slot] = kNothing; }
-    // Whatever covers one of the costume's body parts is taken off; it is no longer new. A negative id only clears the
-    // slot.
+    // What she wears there: a one-piece, in whichever of the two dress slots it lies, is worn in both.
+    int GetWorn(int slot) const;
+    // Whatever covers one of the costume's body parts is taken off; it is no longer new. A negative id only takes off
+    // what she wears there.
     void SetSlot(int slot, int id);
 
     int GetToughness() const;

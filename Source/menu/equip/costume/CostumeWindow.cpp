@@ -31,11 +31,6 @@ constexpr int kAccessoryCardY[] = {250, 315, 380};
 constexpr int kFirstAccessory = 2;
 constexpr int kLevelsOfAccessory = 10;
 
-bool IsOnePiece(int id)
-{
-    return (GetBodyParts(id) & BodyPart::OnePiece) == BodyPart::OnePiece;
-}
-
 int CountAccessorySlots(int heroine)
 {
     const int level = IsHeroine(heroine) ? g_battleStatus.heroines[heroine].level : 0;
@@ -116,14 +111,8 @@ void CCostumeBoard::Draw(CSurface& target, int x, int y)
 
 CDressWindow::CDressWindow(CostumeScreen& menu, int x, int y, const CCostumeEquipSet& worn) : CCostumeBoard(0, x, y, 0)
 {
-    int upper = worn.GetSlot(0);
-    int lower = worn.GetSlot(1);
-    if (IsOnePiece(upper))
-        lower = upper;
-    else if (IsOnePiece(lower))
-        upper = lower;
-    AddCard(menu, upper, kDressCardY[0]);
-    AddCard(menu, lower, kDressCardY[1]);
+    for (int slot = 0; slot < std::ssize(kDressCardY); ++slot)
+        AddCard(menu, worn.GetWorn(slot), kDressCardY[slot]);
 }
 
 CAcceWindow::CAcceWindow(CostumeScreen& menu, int x, int y, const CCostumeEquipSet& worn, int count)
@@ -149,7 +138,7 @@ void CCostumeWindow::OpenDetail(int slot, bool isShown)
         m_detail->Release();
     if (!isShown)
         return;
-    const CostumeView view{&m_menu, CCostumeEquipSet(m_nCharNo).GetSlot(slot), slot};
+    const CostumeView view{&m_menu, CCostumeEquipSet(m_nCharNo).GetWorn(slot), slot};
     m_detail.Set(MakeChild<CCostumeDetailWindow>(*this, view, 481, 31));
 }
 

@@ -144,9 +144,12 @@ bool PowerupChain::Request(int kind, int item)
 
 bool PowerupChain::CanPay(const BoostRow& boost, int item) const
 {
+    if (IsPaidFromStock(boost.kind) && !CanChooseBoost(boost.kind))
+        return false;
+    if (boost.kind == BoostKind::CommandCost && GetItemStorage().FindCommand(item).cost <= 0)
+        return Refuse("コストはもう 0 です");
     if (IsPaidFromStock(boost.kind))
-        return CanChooseBoost(boost.kind) &&
-               (HasEmptyPowerupSlot(FindListedItem(boost.type, item)) || Refuse("リビドーブースト枠が足りません"));
+        return HasEmptyPowerupSlot(FindListedItem(boost.type, item)) || Refuse("リビドーブースト枠が足りません");
     const int cost = GetSlotCost(boost.type, item);
     if (cost < 0)
         return Refuse("強化回数が最大です");

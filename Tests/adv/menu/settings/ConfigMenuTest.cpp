@@ -3,9 +3,11 @@
 #include "adv/menu/FontDialog.h"
 #include "adv/menu/StoryFixture.h"
 #include "adv/menu/settings/ConfigString.h"
+#include "adv/menu/settings/SettingsActions.h"
 #include "adv/scene/Mascot.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
+#include "engine/graphics/DIBDraw.h"
 #include "state/DataTables.h"
 #include "state/PersistentTables.h"
 #include "ui/widgets/ScrollBar.h"
@@ -148,6 +150,24 @@ TEST_F(ConfigMenu, TheWindowKeepsSizeAndFrameInFullScreen)
     EXPECT_EQ(g_settings.windowSize, 1);
 }
 
+// The settings tool names the game's own size by its place in the list of sizes.
+TEST_F(ConfigMenu, OneSizeIsShownAsChosen)
+{
+    for (const auto& [size, button] : {std::pair{0, 3}, {4, 3}, {5, 4}, {720 << 16 | 1280, 3}, {700 << 16 | 1244, -1}})
+    {
+        g_settings.windowSize = size;
+        RunFrames(1);
+        for (int i = 0; i < 8; ++i)
+        {
+            const CButton& other = *g_buttonList.Find(SystemButton::FirstWindowSize + i);
+            EXPECT_EQ(*other.GetSetting() == other.GetValue(), i == button) << size << ", button " << i;
+        }
+    }
+    g_settings.windowSize = 4;
+    Press(SystemButton::FirstWindowSize + 3);
+    EXPECT_EQ(g_settings.windowSize, 4);
+}
+
 TEST_F(ConfigMenu, TextsFollowAssignedKeysAndFonts)
 {
     EXPECT_EQ(GetText(ConfigEntry::FirstPadButton), "BUTTON1");
@@ -210,6 +230,29 @@ TEST_F(ConfigMenu, ColorsAndVoicesBelongToTheirCharacter)
     g_persistentTables.systemValues.Set(100, 1);
     Press(ranges.voiceCharacters + 35);
     EXPECT_EQ(g_settings.systemVoiceCharacter, 35);
+}
+
+TEST_F(ConfigMenu, TheDefaultsComeBackForAllThatTheMenuShows)
+{
+    const Settings before = g_settings;
+    const std::array tables{g_persistentTables.voiceSwitches, g_persistentTables.colors,
+                            g_persistentTables.characterColors};
+    const ButtonList::Ranges ranges = ButtonList::GetRanges();
+    g_persistentTables.colors.Set(3, 1);
+    ApplyCharColor(1);
+    for (const int button : {ranges.voiceSwitches + 30, ranges.mascots, int{SystemButton::ConfineCursor}})
+        Press(button);
+    g_persistentTables.systemValues.Set(100, 1);
+
+    g_draw = std::make_unique<CDIBDraw>(GetMainWindow().GetHostWindow());
+    ASSERT_TRUE(g_draw->Init(1280, 720));
+    ConfirmDefaultsInMenu();
+    g_draw.reset();
+    EXPECT_TRUE(GetChangedWords(before).empty());
+    EXPECT_TRUE(std::ranges::equal(g_persistentTables.voiceSwitches.GetValues(), tables[0].GetValues()));
+    EXPECT_TRUE(std::ranges::equal(g_persistentTables.colors.GetValues(), tables[1].GetValues()));
+    EXPECT_TRUE(std::ranges::equal(g_persistentTables.characterColors.GetValues(), tables[2].GetValues()));
+    EXPECT_EQ(GetSystemValue(100), 1);
 }
 
 TEST_F(ConfigMenu, AMascotTakesAFreeSlotOrTheLast)

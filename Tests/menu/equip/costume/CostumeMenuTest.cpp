@@ -65,6 +65,8 @@ TEST_F(CostumeMenu, ACostumeTakesOffWhatCoversItsParts)
         {{-1, -1, hat, scarf, -1}, 4, otherHat, {-1, -1, -1, scarf, otherHat}},
         {{-1, -1, hat, -1, -1}, 3, hat, {-1, -1, -1, hat, -1}},
         {{jacket, trousers, -1, -1, -1}, 0, -1, {-1, trousers, -1, -1, -1}},
+        {{dress, -1, hat, -1, -1}, 1, -1, {-1, -1, hat, -1, -1}},
+        {{-1, dress, hat, -1, -1}, 0, -1, {-1, -1, hat, -1, -1}},
     };
     for (const auto& [before, slot, item, after] : cases)
     {
@@ -101,6 +103,12 @@ TEST_F(CostumeMenu, AOnePieceIsWornOnBothCardsAndCountsOnce)
     EXPECT_FALSE(menu.GetOverview()->FindCard(1)->HasNewMark());
     EXPECT_EQ(m_party.heroines[0].defenceBonus, 17);
     EXPECT_EQ(g_focus.Get(), menu.GetOverview()->FindCard(1));
+
+    const CItemWindow& list = OpenSlot(menu, 0); // the other card takes it off, too
+    EXPECT_EQ(list.GetItemNo(list.GetBody()->GetCursor()), dress);
+    Press(list.GetBody()->GetButton(0));
+    Wait(10);
+    EXPECT_EQ(m_worn, (Worn{-1, -1, -1, -1, -1}));
 }
 
 TEST_F(CostumeMenu, ThePreviewShowsTheDifference)

@@ -238,6 +238,18 @@ TEST_F(WeaponMenuTest, EachBoostSpendsItsOwnStockAndTellsWhatItDid)
     }
 }
 
+TEST_F(WeaponMenuTest, ATechniqueThatCostsNothingTakesNoBoostForIt)
+{
+    const int free = AddCommand(small::Slash, [](CommandItem& item) { item.cost = 0; });
+    Stock(BoostKind::CommandCost) = 1;
+    Open();
+    OpenBoost(BoostKind::CommandCost);
+    Pick(free);
+    EXPECT_FALSE(g_checkWindow);
+    EXPECT_EQ(Stock(BoostKind::CommandCost), 1);
+    EXPECT_EQ(m_items.FindCommand(free).slots[0], PowerupSlot::Empty);
+}
+
 TEST_F(WeaponMenuTest, SlotIsPaidOnlyAfterYesAndTheListStaysWhileMoneyIsLeft)
 {
     m_party.money = 41;

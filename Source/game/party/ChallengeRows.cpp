@@ -1,0 +1,26 @@
+#include "game/party/ChallengeRows.h"
+
+#include "engine/platform/file/MapData.h"
+#include "state/DataTables.h"
+#include "state/StateMap.h"
+
+namespace
+{
+
+constexpr const char* kCommonCommands = "汎用技データ数"; // part of every save, as the names of state/StateKeys.h
+constexpr int kFirstCommonCommands = 59;                  // of games that were saved without it
+
+} // namespace
+
+void NoteCommonCommands()
+{
+    g_stateMap.m_mapInt[kCommonCommands] = g_gameTables.commands.GetCount();
+}
+
+void KeepChallengeRows(std::span<CommandItem> saved)
+{
+    const int former = g_stateMap.GetInt(kCommonCommands, kFirstCommonCommands);
+    for (CommandItem& item : saved)
+        if (former >= 0 && item.row >= former && item.row - former < g_gameTables.diraviCommands.GetCount())
+            item.row += g_gameTables.commands.GetCount() - former;
+}
