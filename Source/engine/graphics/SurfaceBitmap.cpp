@@ -203,7 +203,7 @@ bool CSurface::SaveBmp(const std::string& path)
         const SurfaceLock lock(*this, LockFor::Reading);
         if (!lock)
         {
-            Trace("【CSurface::SaveBmp】Lock失敗");
+            TraceDetail("【CSurface::SaveBmp】Lock失敗");
             return false;
         }
         for (int y = 0; y < m_nHeight; ++y)
@@ -234,7 +234,7 @@ bool CSurface::CreateAlphaChannel(const CPack* pack, const std::string& name, bo
     const SurfaceLock lock(*this);
     if (!lock)
     {
-        Trace("【CSurface::CreateAlphaChannel】Lock失敗");
+        TraceDetail("【CSurface::CreateAlphaChannel】Lock失敗");
         return false;
     }
     const std::uint32_t rows = std::min<std::uint32_t>(height, m_nHeight);
@@ -266,7 +266,7 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
     const SurfaceLock lock(*this, LockFor::Reading);
     if (!lock || !targetLock || !maskLock)
     {
-        Trace("【CSurface::MergeAlphaChannel】Lock失敗");
+        TraceDetail("【CSurface::MergeAlphaChannel】Lock失敗");
         return false;
     }
     for (int row = 0; row < m_nHeight && &target != this; ++row)

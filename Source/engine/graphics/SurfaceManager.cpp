@@ -60,7 +60,7 @@ std::unique_ptr<CSurface> CSurfaceManager::Make(std::uint32_t type, const std::s
     std::unique_ptr<CSurface> surface = Make(type);
     if (fill(*surface, ownType))
         return surface;
-    Trace("CMemorySurfaceを代替利用(%s)", name.c_str());
+    TraceDetail("CMemorySurfaceを代替利用(%s)", name.c_str());
     if (type & SurfaceType::Half)
         surface = std::make_unique<CMemoryHalfSurface>();
     else

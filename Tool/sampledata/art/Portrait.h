@@ -38,6 +38,7 @@ public:
     PointF GetSize() const { return m_drawing.GetSize(); }
     // In the drawing: the middle of the screen's lower edge. What lies below it is seen when she stands higher.
     PointF GetFoot() const;
+    bool HasFace() const { return m_drawing.Has("face"); } // the square
     // In the order of the list.
     const std::vector<std::string>& GetExpressions() const { return m_order; }
     // Around all groups of some kinds ("eyes", "brows") in the drawing; empty without any.

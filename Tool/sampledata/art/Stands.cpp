@@ -101,7 +101,10 @@ void WriteStands(const Sources& sources, Content& content)
 {
     std::map<std::string, std::set<int>> used;
     constexpr const char* kCharacters = "Tables/Character.tsv";
-    for (const CharacterRow& row : At(kCharacters, [&] { return ReadRows<CharacterRow>(sources.Read(kCharacters)); }))
+    const std::string table = sources.Read(kCharacters);
+    const std::vector<CharacterRow> rows = At(kCharacters, [&] { return ReadRows<CharacterRow>(table); });
+    const TableText lines = At(kCharacters, [&] { return ReadTableText(table, "..."); });
+    for (const CharacterRow& row : rows)
         used[row.stand].insert(row.standAnimation);
 
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
@@ -112,7 +115,14 @@ void WriteStands(const Sources& sources, Content& content)
         const std::string entry = ToSjis(name + ".spm");
         if (!used.contains(entry))
             continue;
-        const std::string source = MakeSource(Portrait(read, name), name, used[entry]);
+        const Portrait portrait(read, name);
+        const int expressions = static_cast<int>(portrait.GetExpressions().size());
+        for (int i = 0; i < std::ssize(rows); ++i)
+            if (rows[i].stand == entry && (rows[i].standAnimation < 0 || rows[i].standAnimation >= expressions))
+                throw SourceMistake(kCharacters + (':' + std::to_string(lines.rows[i].line)) +
+                                    ": Figures/Expressions.txt has no line " + std::to_string(rows[i].standAnimation) +
+                                    " (standAnimation), only 0 to " + std::to_string(expressions - 1));
+        const std::string source = MakeSource(portrait, name, used[entry]);
         const SpriteReader readStand = [&](const std::string& file) { return file == stand ? source : read(file); };
         const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(readStand, stand));
         content.Add(archive::kSprite, entry, sheet->file.Write());
