@@ -417,6 +417,19 @@ void CScreenEffects::ClearRecords()
     LoadFromStateMap(false);
 }
 
+void CScreenEffects::CopyRecords(const CMapData& state)
+{
+    for (const Row& row : kRows)
+    {
+        if (const auto recorded = state.m_mapInt.find(row.name); recorded != state.m_mapInt.end())
+            g_stateMap.m_mapInt[row.name] = recorded->second;
+        else
+            g_stateMap.m_mapInt.erase(row.name);
+    }
+    if (const CMapData* const planes = state.FindChild(key::Planes))
+        g_stateMap.m_mapChild[key::Planes] = *planes;
+}
+
 void CScreenEffects::LoadFromStateMap(bool keepRunning)
 {
     const auto load = [&](CCounter& track, int recorded) {

@@ -65,6 +65,9 @@ public:
     // No effects any more, neither seen nor recorded.
     void ClearRecords();
 
+    // Records what another state map holds of the effects, the planes' scroll and place among them.
+    void CopyRecords(const CMapData& state);
+
     // Everything at rest as recorded. With `keepRunning`, changes that run towards the recorded value go on.
     void LoadFromStateMap(bool keepRunning);
 };

@@ -162,6 +162,11 @@ TEST_F(BattleCommands, HitPoints)
     Call("SetUnitMaxHpPercent", {1, 10});
     EXPECT_EQ(Call("GetUnitMaxHp", {1}), 200);
     EXPECT_EQ(Call("GetUnitHp", {1}), 200);
+    // Whom a blow has hurt is not healed by a lower maximum.
+    CBattleCommon::FindBattleUnitById(1)->AddHp(-150, true);
+    Call("SetUnitMaxHp", {1, 100});
+    EXPECT_EQ(Call("GetUnitHp", {1}), 50);
+    Call("SetUnitMaxHp", {1, 200});
     Call("SetUnitHp", {1, 1});
     EXPECT_EQ(Call("GetUnitHpPercent", {1}), 1);
     EXPECT_EQ(Call("Meka_GetHpPercent", {1}), 0);

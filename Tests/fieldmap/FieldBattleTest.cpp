@@ -125,7 +125,7 @@ TEST_F(FieldBattle, EverybodyStaysAsSheIsWhoeverLeads)
         PlayAsParty();
         g_fieldMapManager->ChangeLeader();
         g_fieldMapManager->ChangePartner();
-        return std::tuple(LeaderRecord().m_nHp, LeaderRecord().m_nRecoverableHp, LeaderRecord().m_nForce);
+        return std::tuple(LeaderRecord().GetHp(), LeaderRecord().GetRecoverableHp(), LeaderRecord().GetForce());
     };
     party.SetAssignment(0, 500, 7000, -1, 60);
     party.SetAssignment(1, 300, -1, -1, 30);
@@ -171,14 +171,14 @@ TEST_F(FieldBattle, ADamageFloorTakesAHundredAndCanEndTheWalk)
         Run(100);
     };
     step(InputBit::Right);
-    EXPECT_EQ(LeaderRecord().m_nHp, 60);
+    EXPECT_EQ(LeaderRecord().GetHp(), 60);
     step(InputBit::Decide);
     step(InputBit::Right);
-    EXPECT_EQ(LeaderRecord().m_nHp, 60);
+    EXPECT_EQ(LeaderRecord().GetHp(), 60);
     EXPECT_EQ(g_nWaitWord, WaitWord::Stopped);
 
     step(InputBit::Left);
-    EXPECT_EQ(LeaderRecord().m_nHp, 0);
+    EXPECT_EQ(LeaderRecord().GetHp(), 0);
     EXPECT_EQ(g_fieldMapManager->GetResultEvent(), 9);
 }
 

@@ -2,7 +2,6 @@
 
 #include "adv/command/CommandShape.h"
 #include "adv/command/PreloadCommands.h"
-#include "adv/command/SceneClearing.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/ScreenCopy.h"
 #include "adv/scene/ScriptObject.h"
@@ -194,11 +193,6 @@ void DelObject(int number, bool isQueued)
 }
 
 } // namespace
-
-void DeleteAllScriptObjects()
-{
-    DeleteAll(false);
-}
 
 void AddObjectCreation()
 {

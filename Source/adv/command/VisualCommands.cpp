@@ -1,7 +1,6 @@
 #include "adv/command/SceneCommands.h"
 
 #include "adv/command/PreloadCommands.h"
-#include "adv/command/SceneClearing.h"
 #include "adv/scene/PlaneObjects.h"
 #include "adv/scene/Scene.h"
 #include "adv/scene/Visual.h"
@@ -183,11 +182,6 @@ int GetVisualSize()
 }
 
 } // namespace
-
-void ClearVisualCG()
-{
-    DelVisual();
-}
 
 void AddVisualCommands()
 {

@@ -5,6 +5,8 @@
 #include "adv/scene/Scene.h"
 #include "adv/scene/ScriptObject.h"
 #include "adv/scene/ScriptObjectRecord.h"
+#include "adv/scene/Visual.h"
+#include "adv/scene/message/Message.h"
 #include "adv/scene/sound/Bgm.h"
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
@@ -141,6 +143,22 @@ void RebuildObjectGroups()
         for (const auto& [number, record] : records.m_mapChild)
             RestoreObjectGroup(std::atoi(number.c_str()));
     });
+}
+
+void PutPicturesAway()
+{
+    CloseMessageScreen();
+    DeleteScriptObjects(true);
+    for (const auto& [number, plane] : g_planeObjects)
+        if (plane.visual)
+            plane.visual->Release();
+}
+
+void BringPicturesBack()
+{
+    RebuildVisuals();
+    RebuildObjects();
+    RebuildMessageScreen();
 }
 
 void RebuildMusic()

@@ -18,6 +18,10 @@ void RebuildVisuals();
 void RebuildStands(); // they take their tone from the visuals
 void RebuildObjects();
 void RebuildObjectGroups();
+// Pictures and script objects of all planes and the message make room, but stay in the records, from which they come
+// back.
+void PutPicturesAway();
+void BringPicturesBack();
 void RebuildMusic();
 // Last: the scene appears, unless it was covered.
 void RebuildFill();

@@ -4,6 +4,7 @@
 #include "battle/hud/gauge/GaugeManager.h"
 #include "battle/hud/info/BattleInfoManager.h"
 #include "battle/hud/info/ComboInfoList.h"
+#include "battle/mode/FightManager.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/rule/BattleManager.h"
 #include "battle/rule/BattleRewards.h"
@@ -12,6 +13,7 @@
 #include "battle/stage/Camera.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/WeakPoint.h"
 #include "challenge/checker/CheckerRecords.h"
 #include "challenge/ranking/RankingMenu.h"
 #include "challenge/ranking/RankingMenuDetail.h"
@@ -148,17 +150,44 @@ std::string ReadRanking(const std::string& what)
     return menu ? host::ToUtf8(menu->GetDetail()->GetEntry().name) : "none";
 }
 
-// Plays as a beginner does: walks up to the nearest enemy, and keeps pressing the attack button there.
+// Whether a blow is on its way that a player has had the time to notice. Afterwards its weak point lies open.
+bool IsBlowComing(const CMeka& leader)
+{
+    constexpr int kReactionFrames = 15;
+    constexpr int kReach = 320;
+    for (const CMeka& foe : GetUnits())
+        if (foe.GetSide() == Side::Enemy && foe.IsInWaza() && foe.m_nWazaFrames >= kReactionFrames &&
+            std::abs(foe.m_nX - leader.m_nX) < kReach && foe.m_spWeakPoint->GetAmount() < CWeakPoint::kFull)
+            return true;
+    return false;
+}
+
+// How the leader is steered. All walk up to the nearest enemy and attack.
+enum class Pilot
+{
+    Beginner, // keeps pressing the button there
+    Masher,   // holds the arrow and taps twice a second, wherever she is
+    Careful,  // guards while a blow is coming
+};
+
+template <Pilot pilot>
 void SteerLeader()
 {
     constexpr int kReach = 170;
-    constexpr int kFramesPerPress = 8;
+    constexpr int kFramesPerPress = pilot == Pilot::Masher ? 30 : 8;
     const CMeka* const leader = GetPlayerUnit();
     const CMeka* const foe = leader && IsHudBattle() ? leader->ChooseNearestUnit(Side::Enemy, true) : nullptr;
     if (!foe || foe->IsDead() || g_battleMode == BattleMode::Practice) // a defeated one falls only when left alone
         return;
+    if (pilot == Pilot::Careful && IsBlowComing(*leader))
+    {
+        g_inputState.trigger[0] = ~g_inputState.held[0] & UnitButton::Guard;
+        g_inputState.held[0] = UnitButton::Guard;
+        return;
+    }
     const int gap = foe->m_nX - leader->m_nX;
-    const bool strikes = std::abs(gap) < kReach && g_battleClock.frames % kFramesPerPress == 0;
+    const bool strikes =
+        (pilot == Pilot::Masher || std::abs(gap) < kReach) && g_battleClock.frames % kFramesPerPress == 0;
     g_inputState.trigger[0] = strikes ? UnitButton::Attack : std::uint32_t{};
     g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
 }
@@ -172,7 +201,10 @@ void PassResult()
 
 bool StartAutopilot(const std::string& argument)
 {
-    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", SteerLeader});
+    const auto steer = argument == "mashing"   ? SteerLeader<Pilot::Masher>
+                       : argument == "careful" ? SteerLeader<Pilot::Careful>
+                                               : SteerLeader<Pilot::Beginner>;
+    g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", steer});
     if (argument != "watching")
         g_frameSteps.insert(g_frameSteps.begin(), {"autopilot's result", PassResult});
     return true;
@@ -183,6 +215,7 @@ bool StartAutopilot(const std::string& argument)
 const std::vector<PlayWord> g_battlePlayWords = {
     {"battle", [](const std::string&) { return m_opBattle ? std::to_string(g_battleMode) : "none"; }},
     {"gauges", CountGauges},
+    {"decided", [](const std::string&) { return std::to_string(GetBattleOutcome() >= 0); }},
     {"foes", [](const std::string&) { return std::to_string(CBattleCommon::CountRemainingEnemies()); }},
     {"objects", CountBattleObjects},
     {"x", ReadUnit<GetUnitX>},

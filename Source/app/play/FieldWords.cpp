@@ -84,7 +84,7 @@ std::string GetView(const CFieldMapManager& field)
 int GetStamina(const CFieldMapManager& field)
 {
     const CUnit* record = field.GetLeader()->FindBattleRecord();
-    return record ? record->m_nHp : 0;
+    return record ? record->GetHp() : 0;
 }
 
 auto CountEnemies(const CFieldMapManager& field)

@@ -138,6 +138,12 @@ bool GiveTechnique(const std::string& argument)
     return true;
 }
 
+bool SetDifficulty(const std::string& level)
+{
+    SetGameLevel(std::stoi(level));
+    return true;
+}
+
 bool MarkHelpSeen(const std::string&)
 {
     std::ranges::fill(CBattleCommon::g_battleStatus.helpSeen, ~0u);
@@ -182,5 +188,5 @@ const std::vector<PlayWord> g_partyPlayWords = {
 
 const std::vector<PlayOrder> g_partyPlayOrders = {
     {"boosts", GiveBoosts},   {"partner", ChoosePartner}, {"weapon", GiveWeapon}, {"technique", GiveTechnique},
-    {"costume", GiveCostume}, {"veteran", MarkHelpSeen},  {"level", RaiseLevel},
+    {"costume", GiveCostume}, {"veteran", MarkHelpSeen},  {"level", RaiseLevel},  {"difficulty", SetDifficulty},
 };

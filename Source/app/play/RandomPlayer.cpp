@@ -168,8 +168,19 @@ void RandomPlayer::GoToTitle()
         if (waitsForKey)
             m_gestures.emplace_back("0 tap Escape; +10 rightclick 640 360; +10 move 640 361");
         else
+        {
+            RestoreSettings();
             ConfirmTitle();
+        }
     }
+}
+
+// Before the title is drawn, which names the keys.
+void RandomPlayer::RestoreSettings()
+{
+    g_settings = m_settings;
+    GetGameManager().ApplyKeySettings();
+    GetGameManager().SetWindowMode();
 }
 
 // Nothing of the round that is over has come along.
@@ -188,11 +199,7 @@ void RandomPlayer::CompareTitle()
 
 bool RandomPlayer::StartRound()
 {
-    g_settings = m_settings;
-    GetGameManager().ApplyKeySettings();
-    GetGameManager().SetWindowMode();
     GetFrameTimer().SetPaced(true);
-
     m_memory.push_back(host::GetAllocatedBytes());
     m_report = "round " + std::to_string(m_memory.size()) + ": " + std::to_string(m_restores) +
                " loads and steps back so far, " + std::to_string(m_memory.back() / 1024) + " KB in use";
@@ -215,6 +222,7 @@ void RandomPlayer::Play()
 {
     if (IsAtTitle() && g_nControllerState == ControllerState::Play)
     {
+        RestoreSettings();
         Begin(Phase::GoingToTitle); // its list would let him end the game
         return;
     }

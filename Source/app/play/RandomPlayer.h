@@ -55,6 +55,7 @@ private:
     void TimeFrame();
     void Begin(Phase phase);
     void GoToTitle();
+    void RestoreSettings();
     void CompareTitle();
     bool StartRound();
     void Play();

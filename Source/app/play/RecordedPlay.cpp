@@ -136,6 +136,13 @@ bool Expect(const std::string& text)
     return true;
 }
 
+// For whoever reads the log.
+bool TellWord(const std::string& word)
+{
+    Tell(word + " = " + Read(word));
+    return true;
+}
+
 bool WaitUntil(const std::string& text)
 {
     const Condition condition(text);
@@ -238,6 +245,7 @@ bool EndPlay(const std::string&)
 const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
     {"expect", Expect},
     {"until", WaitUntil},
+    {"tell", TellWord},
     {"picture", WritePicture},
     {"draw", DrawLess},
     {"patience", SetPatience},

@@ -175,7 +175,11 @@ void CCpuWorkMove::RequestRoll(const CBattleObject* target)
 {
     int way = m_nHeadingCorrection;
     if (m_event.viewAim == Event::ViewAim::Reset)
-        way += ToWhole(m_unit.GetAim(Aim::General).m_nAngle);
+    {
+        CAimTarget& course = m_unit.GetAim(Aim::General);
+        course.Update();
+        way += ToWhole(m_unit.GetDirection()) - ToWhole(course.m_nBaseAngle);
+    }
     else if (m_event.viewAim == Event::ViewAim::Target && target)
         way += ToWhole(m_unit.GetDirection()) - GetSideOf(*target, m_unit) - m_event.viewCorrection;
     else

@@ -386,6 +386,8 @@ void InitBattle()
     LogHeading(kSingleRule, "InitBattle（バトル開始時に実行する初期化）");
     GetBattleHud().OnBattleBegins();
     GetBattleRewards().Prepare();
+    if (m_opScreenEffectManager)
+        m_opScreenEffectManager->PrepareCutIns();
 }
 
 void ReleaseBattle()

@@ -5,6 +5,7 @@
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
 #include "battle/object/ScreenSpeed.h"
+#include "battle/object/VectorManager.h"
 #include "battle/rule/BattleEventManager.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/rule/EncountManager.h"
@@ -117,6 +118,25 @@ bool HasLostToUro()
     return false;
 }
 
+// Those who fall are gone, those who are still on their way are not. In a field battle these stay on the field map.
+bool HasNobodyToFight()
+{
+    if (g_battleMode != BattleMode::FieldMap && m_lpEncountManager->CountPending() > 0)
+        return false;
+    for (const CMeka& unit : GetUnits())
+        if (unit.GetSide() == Side::Enemy && (!unit.IsDead() || unit.IsRevivable()))
+            return false;
+    return true;
+}
+
+void ReleaseEnemyShots()
+{
+    for (const ObjectType type : {ObjectType::Bullet, ObjectType::Laser})
+        for (CBattleObject& shot : GetObjectsOfType(type))
+            if (shot.GetSide() == Side::Enemy)
+                shot.Release();
+}
+
 } // namespace
 
 void CFightManager::BeginFight()
@@ -148,6 +168,9 @@ void CFightManager::Update()
 {
     CBattleManager::Update();
     m_lpEncountManager->Update();
+    // Nobody loses a fight that is won.
+    if (HasNobodyToFight())
+        ReleaseEnemyShots();
     switch (m_state)
     {
     case State::Fighting:
@@ -229,6 +252,8 @@ void CFightManager::EndBattle()
             continue;
         if (unit.IsInWaza())
             unit.EndWaza(false);
+        // Nobody steers the unit from now on, or slows it down.
+        unit.GetVectors().m_key.Reset();
         unit.ChangeMotion(MotionNo::Stand);
         unit.m_look.scale = {kFullScale, kFullScale};
     }

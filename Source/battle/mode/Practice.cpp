@@ -1,6 +1,7 @@
 #include "battle/mode/Practice.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/SceneSteps.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
 #include "battle/rule/BattleRoster.h"
@@ -29,6 +30,7 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "ui/ScreenEffects.h"
 #include "ui/Transitions.h"
 #include "waza/unit/MekaGroup.h"
 #include "waza/unit/MekaGroupManager.h"
@@ -115,8 +117,10 @@ void CPractice::HeldGroup::Release()
         found->ReleaseAll(assets, loadout);
 }
 
-CPractice::CPractice() : m_wereMenusShown(std::exchange(g_stateMap.m_mapInt[key::MenuShown], 0) != 0)
+CPractice::CPractice() : m_scene(g_stateMap)
 {
+    PutPicturesAway();
+    g_stateMap.m_mapInt[key::MenuShown] = 0;
     g_cpuMoveEnabled = g_cpuAttackEnabled = false;
     if (g_leaderCharNo < 0)
         ChooseForBattle(0, kDefaultLeader);
@@ -136,8 +140,14 @@ void CPractice::Release()
     ReleasePracticeAssets();
     ReleaseMapAnvelt();
     g_bAutoPlay = false;
-    g_stateMap.m_mapInt[key::MenuShown] = m_wereMenusShown;
+    RecordScene();
     CBattleManager::Release();
+}
+
+void CPractice::RecordScene() const
+{
+    GetScreenEffects().CopyRecords(m_scene);
+    g_stateMap.m_mapInt[key::MenuShown] = m_scene.GetInt(key::MenuShown);
 }
 
 void CPractice::ReleasePracticeAssets()
@@ -157,6 +167,7 @@ void CPractice::Update()
     CBattleManager::Update();
     if (g_bMenuOpen || !(g_nControllerState & ControllerState::Play))
         return;
+    g_stateMap.m_mapInt[key::MenuShown] = 0; // a save has recorded the scene
     SyncCharacters();
     TakeInput();
 }
@@ -395,11 +406,15 @@ void EndPractice()
     if (!practice)
         return;
     const bool endsBattlePlay = practice->m_ownsBattlePlay;
+    const CMapData scene = practice->GetScene();
     CBattleCommon::ReleasePractice();
     if (endsBattlePlay)
         ReleaseBattleMode();
     else
         CreateBattleManager(BattleMode::Script, -1);
+    GetScreenEffects().CopyRecords(scene); // the battle camera has left its own
+    GetScreenEffects().LoadFromStateMap(false);
+    BringPicturesBack();
 }
 
 void CBattleCommon::RequestPracticeRestart(int heroine)

@@ -2,6 +2,7 @@
 
 #include "battle/rule/BattleManager.h"
 #include "battle/unit/Unit.h"
+#include "engine/platform/file/MapData.h"
 #include "waza/unit/Loadout.h"
 
 #include <vector>
@@ -67,6 +68,9 @@ public:
     void RequestRestart() { m_restartRequest = true; }
     // Units and unit groups go, as a save needs it; the next run brings them back.
     void ReleasePracticeAssets();
+    // The state map as it was, and back into the running one what practice has changed there: a save holds the scene.
+    const CMapData& GetScene() const { return m_scene; }
+    void RecordScene() const;
 
     // Which of its algorithms the target follows; the first one for a number that it does not have.
     void SetTargetWaza(int index);
@@ -105,7 +109,7 @@ private:
     int m_cpuWazaIndex = 0;
     int m_seenEquipment = 0; // BATTLESTATUS::equipmentChanges when the groups were loaded
     bool m_restartRequest = false;
-    bool m_wereMenusShown;
+    CMapData m_scene;
 };
 
 extern const BattleModeRow g_practiceMode;

@@ -356,7 +356,7 @@ bool CBattleObject::RunCommand(const PendingCommand& command)
         return StartCommandedMove(first, second, third) || OnMoveFailed();
     case PendingCommand::Kind::StartUnitMove:
         if (IsUnit() && second >= 0)
-            return StartWaza(third > 0 ? third - 1 : GetWazaGroup(), second, 0);
+            return StartWaza(third > 0 ? third - 1 : GetWazaGroup(), second, 0) || OnMoveFailed();
         if (IsUnit())
             StopWaza();
         return true;

@@ -1,6 +1,7 @@
 #include "battle/object/ContactPairRegistry.h"
 
 #include "battle/object/BattleObject.h"
+#include "battle/object/ContactStep.h"
 #include "battle/stage/Map.h"
 #include "state/GlobalState.h"
 
@@ -82,7 +83,7 @@ void CContactPairRegistry::PushApart(CBattleObject& first, CBattleObject& second
     if (firstMoves && secondMoves && m_opMap)
     {
         const auto clamp = [](const CBattleObject& object, int& push, int& otherPush) {
-            const int possible = ClampPush(object, push, m_opMap->GetValidRect());
+            const int possible = ClampPush(object, push, GetSideLimits(object));
             otherPush += possible - push;
             push = possible;
         };

@@ -24,6 +24,7 @@ constexpr int kPushBoth = 1;
 constexpr int kPushFromBelow = 2;
 constexpr int kPushFromAbove = 3;
 constexpr int kEdgeAttribute = 2;
+constexpr int kUnitMargin = 50;   // between a fighter and the end of the map
 constexpr int kLineReach = 32767; // of the lines of the map, around the object
 
 enum class Way
@@ -305,8 +306,9 @@ void ContactStep::CollectMap()
 {
     if (const int rule = m_contact.rules[Touch::MapEdge]; rule != 0)
     {
-        const int left = m_opMap->GetValidRect().left - m_start.x;
-        const int right = m_opMap->GetValidRect().right - m_start.x;
+        const Rect limits = GetSideLimits(m_object);
+        const int left = limits.left - m_start.x;
+        const int right = limits.right - m_start.x;
         const auto crosses = [&](const Rect& area) { return area.left <= left || area.right >= right; };
         const bool overlaps = crosses(m_innerBounds);
         const bool touches = !overlaps && crosses(m_bounds);
@@ -468,6 +470,17 @@ bool ContactSet::Meets(std::uint32_t mask, ObjectType type) const
     if (mask == Contact::Any && flags != 0)
         return true;
     return (mask & flags & Contact::AnyButObjects) || ((mask & Contact::Object) && Find(type));
+}
+
+Rect GetSideLimits(const CBattleObject& object)
+{
+    Rect limits = m_opMap->GetValidRect();
+    if (object.IsUnit() && IsHudBattle())
+    {
+        limits.left += kUnitMargin;
+        limits.right -= kUnitMargin;
+    }
+    return limits;
 }
 
 Vector3 MoveWithContact(CBattleObject& object, const Vector3& start, const Vector3& target)

@@ -251,18 +251,11 @@ void CBattleManager::ShowBattleResult()
 
 void CBattleManager::SettleUnitRecords()
 {
-    CBattleCommon::StoreUnitHp();
     CMeka* player = GetPlayerUnit();
-    const bool hasSurvived = player && !player->IsDead();
-    if (hasSurvived)
-    {
-        const int recovery = player->GetBaseSkill(SkillEffect::HealAfterBattle);
-        if (recovery >= 0)
-            player->AddHp(recovery, true);
-    }
-    CBattleCommon::StoreUnitHpAndMax();
-    if (!hasSurvived)
+    if (!player || player->IsDead())
         return;
+    if (const int recovery = player->GetBaseSkill(SkillEffect::HealAfterBattle); recovery >= 0)
+        player->AddHp(recovery, true);
     g_battleStatus.SetAssignment(player->GetHeroine(), -1, player->m_nForce, player->GetExcite());
     KeepHp(player->GetRecord());
 }

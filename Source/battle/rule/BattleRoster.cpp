@@ -198,19 +198,6 @@ void SelectWazaInfoForAll(int index)
         unit.SelectWazaInfo(index);
 }
 
-void StoreUnitHp()
-{
-    for (const CMeka& unit : GetUnits())
-        unit.GetRecord().m_nHp = unit.IsDead() ? 0 : unit.m_combat.hp;
-}
-
-void StoreUnitHpAndMax()
-{
-    StoreUnitHp();
-    for (const CMeka& unit : GetUnits())
-        unit.GetRecord().m_nRecoverableHp = unit.IsDead() ? 0 : unit.m_combat.recoverableHp;
-}
-
 void RenewWeapon(int player, bool load)
 {
     if (!FindCommandSlot(player, 0))

@@ -58,8 +58,6 @@ bool AreEnemiesDefeated(bool ignoreOne);
 
 int GetUnitLevel(const CMeka* unit);
 void SelectWazaInfoForAll(int index);
-void StoreUnitHp();
-void StoreUnitHpAndMax();
 
 // The command slots of a player (0 or 1) follow the equipment; with `load` the assets of the moves do, too.
 void RenewWeapon(int player, bool load);

@@ -153,9 +153,16 @@ void StartAnew()
     ApplyBattleSettings(false);
 }
 
+// What lies behind practice, and not what it shows.
+void CollectScene()
+{
+    if (const CPractice* practice = GetPractice())
+        practice->RecordScene();
+}
+
 } // namespace
 
-const SavePart g_battlePart = {"battle", nullptr, WriteBattleScriptState, ReadBattleScriptState, StartAnew};
+const SavePart g_battlePart = {"battle", CollectScene, WriteBattleScriptState, ReadBattleScriptState, StartAnew};
 
 void WriteBattleScriptState(CFile& file)
 {

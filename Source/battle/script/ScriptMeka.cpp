@@ -159,8 +159,7 @@ void CScriptMeka::SetWeaponless(bool isOn, bool refresh)
 
 int CScriptMeka::GetForceStocks() const
 {
-    const CMeka* unit = GetUnit();
-    return (unit ? unit->m_nForce : m_record ? m_record->m_nForce : 0) / 100;
+    return m_record ? m_record->GetForce() / 100 : 0;
 }
 
 void CScriptMeka::SetModelMotionRange(int bodyScale, int scale)

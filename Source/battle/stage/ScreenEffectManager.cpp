@@ -50,6 +50,17 @@ CScreenEffectManager::CScreenEffectManager()
         m_pictures[i] = LoadSurfaceByName(kPictureFiles[i], SurfaceType::Texture);
 }
 
+void CScreenEffectManager::PrepareCutIns()
+{
+    if (m_cutInAssets || !AreEffectsWanted())
+        return;
+    m_cutInAssets = std::make_unique<CLoadAhead>();
+    for (const char* sprite : {"CutInEffect.spm", "CutInEffectChar.spm"})
+        m_cutInAssets->AddPictures(sprite);
+    for (const char* sound : {"CutInEffect_Start", "CutInEffect_CharStart", "CutInEffect_End"})
+        m_cutInAssets->AddSound(sound);
+}
+
 // The effect that runs, else a new one; null when the player wants none.
 template <class Effect, class Make>
 Effect* CScreenEffectManager::FindOrStart(TObjectPointer<Effect>& effect, Make make)

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "ui/LoadAhead.h"
 #include "ui/Object.h"
 
 #include <array>
+#include <memory>
 
 class CCutInEffect;
 class CExplosionEffect;
@@ -18,6 +20,9 @@ class CScreenEffectManager : public CObject
 {
 public:
     CScreenEffectManager();
+
+    // Whoever strikes soon finds the pictures and sounds of her cut-in there.
+    void PrepareCutIns();
 
     void StartSpeed(int angle, int speed);
     void StartFlame(int kind, int angle, int speedX, int speedZ);
@@ -45,6 +50,7 @@ private:
     TObjectPointer<CExplosionEffect> m_explosion;
     std::array<TObjectPointer<CCutInEffect>, 2> m_cutIns;
     std::array<std::shared_ptr<CSurface>, 9> m_pictures;
+    std::unique_ptr<CLoadAhead> m_cutInAssets;
     int m_nActiveCount = 0;
 };
 

@@ -186,15 +186,6 @@ void TickSlide(CMeka& unit)
     CountDown(recoil.m_nTargetSpeed);
 }
 
-void WriteBack(const CMeka& unit, CUnit& record)
-{
-    record.m_nHp = unit.m_combat.hp;
-    if (record.m_nStartHp < 0)
-        record.m_nStartHp = unit.m_combat.hp;
-    record.m_nRecoverableHp = unit.m_combat.recoverableHp;
-    record.m_nForce = unit.m_nForce;
-}
-
 void ReleaseLinked(CObjectPointer& object)
 {
     if (object)
@@ -222,8 +213,8 @@ CMeka::CMeka(const CBattleObjectParam& param, CUnit& record)
     m_spPartnerCpu = std::make_shared<CPartnerCpu>(this);
     m_spReflect = std::make_shared<ReflectInfo>();
 
-    m_combat.hp = record.m_nHp;
-    m_nForce = std::max(record.m_nForce, 0);
+    m_combat.hp = record.GetHp();
+    m_nForce = std::max(record.GetForce(), 0);
     LoadUnitStatus();
     m_nArmour[ArmourLayer::Permanent] = m_nArmour4Max;
     record.m_nStartHp = CUnit::kNotSet;
@@ -246,7 +237,7 @@ void CMeka::Release()
 {
     if (IsReleased())
         return;
-    WriteBack(*this, *m_record);
+    m_record->TakeBack(*this);
     GetResults().ResetCombo(true);
     for (CMeka& unit : GetUnits())
         unit.GetResults().ForgetTarget(this);

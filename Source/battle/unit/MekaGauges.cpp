@@ -121,7 +121,7 @@ void CMeka::LoadUnitStatus()
     const CUnitStatus& status = *m_record->m_pStatus;
     m_combat.maxHp = status.GetValue(StatusParam::MaxHp);
     m_combat.hp = std::min(m_combat.hp, m_combat.maxHp);
-    m_combat.recoverableHp = std::max(m_record->m_nRecoverableHp, 0);
+    m_combat.recoverableHp = std::max(m_record->GetRecoverableHp(), 0);
     LoadExcite(*this);
 
     m_nForceStocks = status.GetValue(StatusParam::ForceStocks);

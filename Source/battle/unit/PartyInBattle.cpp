@@ -75,8 +75,8 @@ void TakeHp(CUnit& record)
 
 void KeepHp(const CUnit& record)
 {
-    const bool isWell = record.m_nHp >= record.GetMaxHp();
-    g_battleStatus.SetHp(record.m_nHeroine, isWell ? -1 : record.m_nHp, record.m_nRecoverableHp);
+    const bool isWell = record.GetHp() >= record.GetMaxHp();
+    g_battleStatus.SetHp(record.m_nHeroine, isWell ? -1 : record.GetHp(), record.GetRecoverableHp());
 }
 
 void ChangePlayer(CUnit& record, int charNo)

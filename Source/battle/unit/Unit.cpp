@@ -47,18 +47,6 @@ struct SizeEffect
 constexpr SizeEffect kSizeEffects[] = {
     {UnitEffect::Large, 150}, {UnitEffect::Huge, 300}, {UnitEffect::Small, 75}, {UnitEffect::Tiny, 50}};
 
-// The numbers between the partner flag and the name, in the order of a save.
-template <class Record, class Visit>
-void VisitNumbers(Record& record, Visit visit)
-{
-    for (auto* number :
-         {&record.m_nTeamSlot, &record.m_nCommandSet, &record.m_nMekaGroupNo, &record.m_nTensionMode,
-          &record.m_nVoiceChar, &record.m_nCpuAlgorithm, &record.m_nHp, &record.m_nRecoverableHp, &record.m_nForce,
-          &record.m_nStartHp, &record.m_nKillerId, &record.m_nDefeaterId, &record.m_nBodyScale, &record.m_nFlight,
-          &record.m_nExciteBase, &record.m_nExciteRate, &record.m_nLevel})
-        visit(*number);
-}
-
 // Her stats are bases; what she has no stat for is neutral.
 void TakeHeroineStats(CUnitStatus& status, int heroine)
 {
@@ -200,6 +188,30 @@ void CUnit::Update()
     }
 }
 
+int CUnit::GetHp() const
+{
+    return m_opMeka ? m_opMeka->m_combat.hp : m_nHp;
+}
+
+int CUnit::GetRecoverableHp() const
+{
+    return m_opMeka ? m_opMeka->m_combat.recoverableHp : m_nRecoverableHp;
+}
+
+int CUnit::GetForce() const
+{
+    return m_opMeka ? m_opMeka->m_nForce : m_nForce;
+}
+
+void CUnit::TakeBack(const CMeka& unit)
+{
+    m_nHp = unit.m_combat.hp;
+    if (m_nStartHp < 0)
+        m_nStartHp = m_nHp;
+    m_nRecoverableHp = unit.m_combat.recoverableHp;
+    m_nForce = unit.m_nForce;
+}
+
 void CUnit::SetHp(int hp)
 {
     m_nHp = hp;
@@ -251,8 +263,8 @@ int CUnit::GetQvGaugeCount() const
 
 int CUnit::GetHpPercent() const
 {
-    const int percent = MulDiv(m_nHp, 100, GetMaxHp());
-    return percent == 0 && m_nHp >= 1 ? 1 : percent;
+    const int percent = MulDiv(GetHp(), 100, GetMaxHp());
+    return percent == 0 && GetHp() >= 1 ? 1 : percent;
 }
 
 int CUnit::GetMekaGroupNo() const
@@ -485,6 +497,18 @@ void CUnit::SetMechaGroup(int group)
     m_pStatus->ApplyDifficulty();
     m_pStatus->ResetLayer3();
     m_bPartner ? ApplyAsPartner(m_nSlot) : ApplyAsLeader(m_nSlot);
+}
+
+// The numbers between the partner flag and the name, in the order of a save.
+template <class Record, class Visit>
+void CUnit::VisitNumbers(Record& record, Visit visit)
+{
+    for (auto* number :
+         {&record.m_nTeamSlot, &record.m_nCommandSet, &record.m_nMekaGroupNo, &record.m_nTensionMode,
+          &record.m_nVoiceChar, &record.m_nCpuAlgorithm, &record.m_nHp, &record.m_nRecoverableHp, &record.m_nForce,
+          &record.m_nStartHp, &record.m_nKillerId, &record.m_nDefeaterId, &record.m_nBodyScale, &record.m_nFlight,
+          &record.m_nExciteBase, &record.m_nExciteRate, &record.m_nLevel})
+        visit(*number);
 }
 
 void CUnit::Save(CFile& file) const

@@ -61,7 +61,8 @@ struct UnitBlink
 };
 
 // The lasting record of one fighter. It outlives the live unit (CMeka) that stands for it on the field, and
-// makes a new one when the battle needs it. Setters change record and live unit alike.
+// makes a new one when the battle needs it. Setters change record and live unit alike, and hit points and force are
+// those of the live unit while there is one.
 //
 // g_unitRecords owns the records; whoever keeps one for later holds a UnitHandle. Main thread only.
 class CUnit : public std::enable_shared_from_this<CUnit>
@@ -98,6 +99,9 @@ public:
     // Once a battle step.
     void Update();
 
+    int GetHp() const;
+    int GetRecoverableHp() const;
+    int GetForce() const;
     void SetHp(int hp);
     // Heals only out of the recoverable hit points.
     void AddHp(int delta);
@@ -107,6 +111,8 @@ public:
     int GetMaxHp() const;
     int GetQvGaugeCount() const;
     int GetHpPercent() const;
+    // What the live unit has left when it goes.
+    void TakeBack(const CMeka& unit);
 
     bool HasFlag(std::uint32_t flags) const { return (m_nFlags & flags) != 0; }
     // With the leader's or the partner's in place of -1 and -2.
@@ -168,9 +174,6 @@ public:
     int m_nVoiceChar = 0;
     int m_nCpuAlgorithm = 0;
 
-    int m_nHp = 0;
-    int m_nRecoverableHp = 0;
-    int m_nForce = kNotSet;
     int m_nStartHp = kNotSet;
     int m_nKillerId = -1;
     int m_nDefeaterId = -1;
@@ -194,12 +197,19 @@ public:
 private:
     CUnit(int id, int teamSlot, int commandSet, int mekaGroup, int tensionMode);
 
+    template <class Record, class Visit>
+    static void VisitNumbers(Record& record, Visit visit);
     void TakeGroupValues();
     bool IsEnemyEffectActive(std::uint32_t effect) const;
     void StartBlink();
     void HandOver(CMeka& unit);
     void RenewPlayerResults(CMeka& unit);
     bool IsValid() const;
+
+    // Between two live units.
+    int m_nHp = 0;
+    int m_nRecoverableHp = 0;
+    int m_nForce = kNotSet;
 
     std::shared_ptr<const MekaStatusData> m_groupStatus;
     bool m_bDeleted = false;

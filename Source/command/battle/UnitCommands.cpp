@@ -91,7 +91,7 @@ void SetHpPercent(CUnit& record, int percent)
 void SetMaxHp(CUnit& record, int hp)
 {
     record.SetBaseMaxHp(hp);
-    if (record.m_nHp > record.GetMaxHp())
+    if (record.GetHp() > record.GetMaxHp())
         record.SetHp(record.GetMaxHp());
 }
 
@@ -100,16 +100,10 @@ void SetMaxHpPercent(CUnit& record, int percent)
     SetMaxHp(record, CScriptBattleObject::PercentToHp(percent));
 }
 
-int GetHp(const CUnit& record)
-{
-    const CMeka* const unit = record.GetLiveUnit();
-    return unit ? unit->m_combat.hp : record.m_nHp;
-}
-
 // Whoever lives has at least 1.
 int GetHpPercent(const CUnit& record)
 {
-    const int hp = GetHp(record);
+    const int hp = record.GetHp();
     return record.GetMaxHp() == 0 ? 0 : std::max(MulDiv(hp, 100, record.GetMaxHp()), hp > 0 ? 1 : 0);
 }
 
@@ -174,7 +168,7 @@ void AddUnitCommands()
         {536, On<FindScriptRecord, SetHpPercent>},
         {537, On<FindScriptRecord, SetMaxHp>},
         {538, On<FindScriptRecord, SetMaxHpPercent>},
-        {539, Ask<GetHp>},
+        {539, Ask<&CUnit::GetHp>},
         {540, Ask<GetHpPercent>},
         {541, Ask<&CUnit::GetMaxHp>},
         {542, UnitRecordExists},

@@ -278,7 +278,7 @@ void CFieldMapManager::SeqDamageFloor()
         return;
     const ::CUnit* record = m_opPlayer->FindBattleRecord();
     const EVENTENTRY* entry = FindEventIf([](const EVENTENTRY& each) { return each.Kind == EventKind::Collapse; });
-    if (record && record->m_nHp < 1 && entry)
+    if (record && record->GetHp() < 1 && entry)
         EndField(entry->EventId);
     else
         m_pfnStep = &CFieldMapManager::SeqField;

@@ -57,7 +57,7 @@ void TakeRecoverableHp(const UnitStatusPointer& leader)
     if (!record || !IsHeroine(leader->m_nEnemyNo))
         return;
     if (const HeroineStatus& own = party.heroines[leader->m_nEnemyNo]; own.reserveHp < 0)
-        party.SetHp(leader->m_nEnemyNo, own.currentHp, record->m_nRecoverableHp);
+        party.SetHp(leader->m_nEnemyNo, own.currentHp, record->GetRecoverableHp());
 }
 
 constexpr key::Key kOverlay = "探索情報表示";

@@ -82,12 +82,12 @@ void CUnit::TakeFloorDamage()
     if (record)
     {
         const int recoverable = GetRecoverableShare(kFloorDamage, record->m_pStatus->GetFinal(StatusParam::Recovery));
-        record->SetHp(std::max(record->m_nHp - kFloorDamage, 0));
-        record->SetRecoverableHp(record->m_nRecoverableHp + recoverable);
+        record->SetHp(std::max(record->GetHp() - kFloorDamage, 0));
+        record->SetRecoverableHp(record->GetRecoverableHp() + recoverable);
         KeepHp(*record);
     }
     if (CheckUnitFlag())
-        SpeakOfDamage(record && record->m_nHp == 0);
+        SpeakOfDamage(record && record->GetHp() == 0);
     if (m_motion != Motion::Hit)
         PlayMotion(Motion::Hit);
     m_state = State::Hurt;
@@ -96,7 +96,7 @@ void CUnit::TakeFloorDamage()
 void CUnit::Recover()
 {
     const ::CUnit* record = FindBattleRecord();
-    const bool hasCollapsed = record && record->m_nHp < 1;
+    const bool hasCollapsed = record && record->GetHp() < 1;
     PlayMotion(hasCollapsed ? Motion::Down : Motion::Recover);
     m_state = hasCollapsed ? State::Down : State::Recovering;
 }
@@ -127,7 +127,7 @@ void HealParty(const CUnit& leader)
         if (status.GetHp() > 0)
             g_battleStatus.TransferReserve(heroine, amount);
     }
-    if (::CUnit* record = leader.FindBattleRecord(); record && record->m_nHp > 0)
+    if (::CUnit* record = leader.FindBattleRecord(); record && record->GetHp() > 0)
         TakeHp(*record);
 }
 

@@ -172,6 +172,7 @@ bool GoToBacklogLine()
 
 bool GoToNextChoice()
 {
+    ForgetPassedSave();
     CWaitHold::DropAll();
     g_mainScript->MarkLabelRead(); // the player has seen what he leaves
     TurnPage();                    // only the next one can be unread

@@ -289,6 +289,11 @@ void KeepPassedSave()
     g_passedSave = {{MakeHeaderTexts(), {}}, TakeGame(), g_rollbackHistory, g_restorePoints};
 }
 
+void ForgetPassedSave()
+{
+    g_passedSave.reset();
+}
+
 void WritePassedSave()
 {
     if (!g_passedSave)

@@ -54,6 +54,7 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
 // next, when the jump has led to a scene.
 void KeepPassedSave();
 void WritePassedSave();
+void ForgetPassedSave(); // of a jump that led to no scene
 
 // The last moments of the game, for the case that it ends without its player wanting it: ten files, the newest first.
 void RotateBackups();

@@ -300,6 +300,7 @@ TEST_F(Damages, GaugesMoveOnBothSides)
 TEST_F(Damages, AShotWhoseUnitIsGoneDoesNoHarm)
 {
     Begin();
+    AddUnit(kSmallFoe, Side::Enemy, 2000); // or the shot would go with the last enemy
     Strike(*m_foe, "0 Variable 0");
     CBattleObjectParam param;
     param.parent = m_foe.Get();

@@ -4,6 +4,7 @@
 #include "battle/rule/BattleEventManager.h"
 #include "battle/rule/BattleStep.h"
 #include "battle/rule/EncountManager.h"
+#include "battle/shot/Shot.h"
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/Camera.h"
 
@@ -126,6 +127,48 @@ TEST_F(Fight, ItIsWonWhenNobodyIsLeftOrToCome)
     SetBattleRewards(nullptr);
 }
 
+TEST_F(Fight, WhoeverRunsWhenItEndsStops)
+{
+    CMeka& player = AddPlayer(1000);
+    CMeka& foe = AddUnit(kSmallFoe, Side::Enemy, 300);
+    Events().AddCondition(kWon, 8, BattleCondition::AllEnemiesDefeated, 0, 0, 20);
+    BeginFight();
+    Hold(InputBit::Right);
+    Run(30);
+    foe.OnVanished();
+    while (g_battleMode == BattleMode::Adventure)
+        Run(1);
+    const int x = player.m_nX;
+    ASSERT_GT(x, 1100);
+    Run(60);
+    EXPECT_NEAR(player.m_nX, x, 10);
+}
+
+TEST_F(Fight, TheLastEnemyTakesHisShotsAlong)
+{
+    AddPlayer(1000);
+    CMeka* const foes[] = {&AddUnit(kSmallFoe, Side::Enemy, 300), &AddUnit(kSmallFoe, Side::Enemy, 400)};
+    BeginFight();
+    Run(2);
+    const auto fire = [](CMeka& by) {
+        CBattleObjectParam param;
+        param.move = AddMove("0-999 Speed 1");
+        param.moveGroup = 0;
+        param.position = by.GetPosition();
+        param.parent = &by;
+        CBattleCommon::RegisterBattleObject(std::make_unique<CTama>(param, by.m_nTeamSlot), param, false);
+    };
+    fire(*foes[0]);
+    fire(*GetPlayerUnit());
+    Run(2);
+    foes[0]->OnVanished();
+    Run(3);
+    EXPECT_EQ(GetObjectsOfType(ObjectType::Bullet).GetCount(), 2) << "the other one still fights";
+    foes[1]->OnVanished();
+    Run(3);
+    EXPECT_EQ(GetObjectsOfType(ObjectType::Bullet).GetCount(), 1);
+}
+
 TEST_F(Fight, ConditionsCompareWhatIsReported)
 {
     namespace Kind = BattleCondition;
@@ -210,12 +253,12 @@ TEST_F(Fight, AnotherLeaderHasHerOwnHitPoints)
     const auto choose = [&record](int character) {
         record.SetHp(7);
         CBattleCommon::SetLeaderCharacter(character);
-        return record.m_nHp;
+        return record.GetHp();
     };
     BATTLESTATUS& party = CBattleCommon::g_battleStatus;
     party.SetHp(3, 120, 60);
     EXPECT_EQ(choose(CharNoFromHeroineIndex(3)), 120);
-    EXPECT_EQ(record.m_nRecoverableHp, 60);
+    EXPECT_EQ(record.GetRecoverableHp(), 60);
     EXPECT_EQ(choose(CharNoFromHeroineIndex(1)), party.heroines[1].hp);
     const int strangersHp = choose(kSmallFoe);
     EXPECT_EQ(strangersHp, record.GetMaxHp()) << "a stranger begins well";

@@ -51,6 +51,14 @@ TEST_F(FightWorks, WhoeverStopsATechniqueLetsItsUnitGo)
         {"sprite state", [](CMeka& unit) { unit.ChangeMotion(MotionNo::Sprite); }},
         {"stopped", [](CMeka& unit) { unit.m_move.command = PendingCommand::StartMove(-1, -1); }},
         {"no such move", [](CMeka& unit) { unit.m_move.command = PendingCommand::StartUnitMove(-1); }},
+        {"a move that its group lacks", [](CMeka& unit) { unit.m_move.command = PendingCommand::StartUnitMove(9999); }},
+        {"a move without events",
+         [](CMeka& unit) {
+             constexpr int kSomeGroup = 0;
+             CWazaGroup& moves = *g_wazaGroupManager->Get(kSomeGroup);
+             moves.SetWaza(moves.GetWazaCount(), CWaza());
+             unit.m_move.command = PendingCommand::StartUnitMove(moves.GetWazaCount() - 1, kSomeGroup);
+         }},
         {"no unit group",
          [](CMeka& unit) {
              unit.m_move.command = {PendingCommand::Kind::ChangeMekaGroup, {-1}};
@@ -63,6 +71,7 @@ TEST_F(FightWorks, WhoeverStopsATechniqueLetsItsUnitGo)
         ASSERT_TRUE(m_player->IsInWaza());
         stop(*m_player);
         Run(2);
+        ASSERT_TRUE(m_player) << what;
         EXPECT_FALSE(m_player->IsInWaza()) << what;
         EXPECT_EQ(m_player->m_nCancelState, CancelState::Free) << what;
         m_player->ChangeMotion(MotionNo::Stand);

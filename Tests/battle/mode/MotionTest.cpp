@@ -155,7 +155,7 @@ TEST_F(Motions, WithoutAModelItHasTheBodyOfItsSpriteAndStaysOnTheMap)
     foe.GetAim(Aim::General).SetAngle(90);
     foe.m_nRequestedMotion = MotionNo::Dash;
     Run(120);
-    EXPECT_EQ(foe.m_nX, 42);
+    EXPECT_EQ(foe.m_nX, 50 + 42);
     FindMekaGroup(kSmallFoe)->unitName = model;
 }
 

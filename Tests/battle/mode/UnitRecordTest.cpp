@@ -105,7 +105,7 @@ TEST_F(UnitRecord, AnEnemyHasItsLevelAndTheDifficulty)
     {
         SetGameLevel(difficulty);
         const CUnit& record = AddRecord();
-        EXPECT_EQ(record.m_nHp, hp);
+        EXPECT_EQ(record.GetHp(), hp);
         EXPECT_EQ(record.GetQvGaugeCount(), stocks);
     }
     CUnit& record = AddRecord();
@@ -169,10 +169,10 @@ TEST_F(UnitRecord, WhoeverIsChosenFightsAsHerself)
     const int strangersHp = AddRecord(kLeaderGroup).GetMaxHp();
     Party().SetHp(1, 500, 60);
     EXPECT_EQ(choose(kPartnerGroup), std::pair(1, Party().heroines[1].hp));
-    EXPECT_EQ(std::pair(record.m_nHp, record.m_nRecoverableHp), std::pair(500, 60));
+    EXPECT_EQ(std::pair(record.GetHp(), record.GetRecoverableHp()), std::pair(500, 60));
     EXPECT_EQ(choose(kSmallFoe), std::pair(-1, strangersHp)); // of the record's own group
     EXPECT_EQ(choose(kLeaderGroup), std::pair(0, Party().heroines[0].hp));
-    EXPECT_EQ(record.m_nHp, Party().heroines[0].hp);
+    EXPECT_EQ(record.GetHp(), Party().heroines[0].hp);
 }
 
 TEST_F(UnitRecord, WhoReplacesThePartnerIsThePartner)
@@ -185,7 +185,7 @@ TEST_F(UnitRecord, WhoReplacesThePartnerIsThePartner)
     EXPECT_EQ(GetPlayerUnit(), &player);
     EXPECT_EQ(GetPartnerUnit(), &partner);
     EXPECT_EQ(partner.GetHeroine(), 3);
-    EXPECT_EQ(partner.GetRecord().m_nHp, Party().heroines[3].hp) << "a partner begins with all her hit points";
+    EXPECT_EQ(partner.GetRecord().GetHp(), Party().heroines[3].hp) << "a partner begins with all her hit points";
 }
 
 TEST_F(UnitRecord, TheLeaderWearsAndFeelsHerEquipment)
@@ -220,9 +220,9 @@ TEST_F(UnitRecord, HealingComesOutOfTheReserveAndTheUnitWritesBack)
     record.SetRecoverableHp(200);
     EXPECT_EQ(record.GetHpPercent(), 1);
     record.AddHp(500);
-    EXPECT_EQ(record.m_nHp, 201);
+    EXPECT_EQ(record.GetHp(), 201);
     EXPECT_EQ(unit->m_combat.hp, 201);
-    EXPECT_EQ(record.m_nRecoverableHp, 0);
+    EXPECT_EQ(record.GetRecoverableHp(), 0);
 
     unit->SetHp(77);
     unit->AddForce(600, false);
@@ -330,7 +330,7 @@ TEST_F(UnitRecord, AUnitBeyondTheLimitIsNotMade)
     CUnit& record = AddRecord();
     EXPECT_EQ(record.CreateLiveUnit(1000, kFloor, 0, 90), nullptr);
     EXPECT_EQ(record.GetLiveUnit(), nullptr);
-    EXPECT_EQ(record.m_nHp, 5000);
+    EXPECT_EQ(record.GetHp(), 5000);
 }
 
 TEST_F(UnitRecord, TheExciteGaugeDriftsToItsRestingLevel)

@@ -79,12 +79,16 @@ TEST_F(Contacts, StandsOnAMapObject)
 
 TEST_F(Contacts, AJumpOfAnyLengthEndsAtTheEdgeOfTheMap)
 {
-    Probe& object = AddBody(300, kFloor, 1);
-    Fly(object, 1'000'000, 225);
-    Run(1);
-    EXPECT_EQ(object.m_nX, kMapWidth - 20);
-    EXPECT_GT(object.m_nY, 700'000);
-    EXPECT_TRUE(object.IsTouching(Contact::MapEdge, kAnyObjectType));
+    // A fighter leaves some room, so that the camera shows all of her.
+    for (const auto& [type, room] : {std::pair{ObjectType::Unit, 50}, {ObjectType::Bullet, 0}})
+    {
+        Probe& object = AddBody(300, kFloor, 1, type);
+        Fly(object, 1'000'000, 225);
+        Run(1);
+        EXPECT_EQ(object.m_nX, kMapWidth - 20 - room);
+        EXPECT_GT(object.m_nY, 700'000);
+        EXPECT_TRUE(object.IsTouching(Contact::MapEdge, kAnyObjectType));
+    }
 }
 
 TEST_F(Contacts, PushesPairsApartInTheNextFrame)
@@ -98,7 +102,7 @@ TEST_F(Contacts, PushesPairsApartInTheNextFrame)
         {300, 335, ObjectType::Unit, 297, 338},
         {335, 300, ObjectType::Unit, 338, 297},
         {300, 335, ObjectType::Bullet, 295, 335},
-        {21, 51, ObjectType::Unit, 20, 60}, // the edge leaves the first one pixel
+        {71, 101, ObjectType::Unit, 70, 110}, // the edge leaves the first one pixel
     };
     for (const auto& c : cases)
     {

@@ -188,6 +188,13 @@ TEST_F(BodyWorks, ATravelKeepsItsLastEndWhenThatIsGone)
     EXPECT_THAT(RecordTravel(2), ElementsAre(70, 100));
 }
 
+TEST_F(BodyWorks, ATravelFromNobodyBeginsWhereTheObjectIs)
+{
+    m_owner.SetPosition(300, 0, 0);
+    Attach(EventKind::Move, "0-3 Move from=Beside(50,0):Target to=Fixed(360,0)");
+    EXPECT_THAT(RecordTravel(4), ElementsAre(300, 320, 340, 360));
+}
+
 TEST_F(BodyWorks, APositionIsFollowedOrTakenOnce)
 {
     CBattleObject& runner = Play("0-99 VectorDirection Fixed(270)\n0-99 Speed 5");

@@ -23,21 +23,20 @@ constexpr int kEyes[] = {0, 1, 2, 1};
 constexpr int kLids = 3;
 constexpr int kJaws = 3;
 
-// A piece of the drawing as a cell around the middle of her lower edge, with whole pixels.
+// A piece of the drawing as a cell around her foot, with whole pixels.
 class StandSource
 {
 public:
     explicit StandSource(const Portrait& portrait, std::string name)
-        : m_name(std::move(name)), m_size(portrait.GetSize())
+        : m_name(std::move(name)), m_foot(portrait.GetFoot())
     {
     }
 
     void Cell(const std::string& cell, const RectF& area, const PortraitLook& look)
     {
-        m_text << "cell " << cell << ' ' << std::floor(area.left - m_size.x / 2) << ' '
-               << std::floor(area.top - m_size.y) << ' ' << std::ceil(area.right - m_size.x / 2) << ' '
-               << std::ceil(area.bottom - m_size.y) << "\ndrawn " << m_name << ' ' << look.expression << " lids "
-               << look.lids << " jaw " << look.jaw << " foot 0,0 1\n";
+        m_text << "cell " << cell << ' ' << std::floor(area.left - m_foot.x) << ' ' << std::floor(area.top - m_foot.y)
+               << ' ' << std::ceil(area.right - m_foot.x) << ' ' << std::ceil(area.bottom - m_foot.y) << "\ndrawn "
+               << m_name << ' ' << look.expression << " lids " << look.lids << " jaw " << look.jaw << " foot 0,0 1\n";
     }
 
     std::ostream& Text() { return m_text; }
@@ -45,7 +44,7 @@ public:
 
 private:
     std::string m_name;
-    PointF m_size;
+    PointF m_foot;
     std::ostringstream m_text;
 };
 

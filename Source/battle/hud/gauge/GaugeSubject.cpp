@@ -30,7 +30,7 @@ CMeka* GaugeSubject::GetUnit() const
 
 int GaugeSubject::GetHp() const
 {
-    return std::max(m_object ? m_object->m_combat.hp : m_record ? m_record->m_nHp : 0, 0);
+    return std::max(m_record ? m_record->GetHp() : m_object ? m_object->m_combat.hp : 0, 0);
 }
 
 int GaugeSubject::GetMaxHp() const
@@ -40,7 +40,7 @@ int GaugeSubject::GetMaxHp() const
 
 int GaugeSubject::GetRecoverableHp() const
 {
-    return m_object ? m_object->m_combat.recoverableHp : m_record ? m_record->m_nRecoverableHp : 0;
+    return m_record ? m_record->GetRecoverableHp() : m_object ? m_object->m_combat.recoverableHp : 0;
 }
 
 int GaugeSubject::GetArmour() const
@@ -51,8 +51,7 @@ int GaugeSubject::GetArmour() const
 
 int GaugeSubject::GetForce() const
 {
-    const CMeka* unit = GetUnit();
-    return std::max(unit ? unit->m_nForce : m_record ? m_record->m_nForce : 0, 0);
+    return std::max(m_record ? m_record->GetForce() : 0, 0);
 }
 
 int GaugeSubject::GetMaxForce() const

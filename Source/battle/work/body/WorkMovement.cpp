@@ -1,5 +1,6 @@
 #include "battle/work/body/WorkMovement.h"
 
+#include "battle/object/VectorManager.h"
 #include "battle/stage/Map.h"
 #include "battle/term/TermReadings.h"
 #include "battle/unit/Meka.h"
@@ -92,6 +93,8 @@ void CWorkMove::Start()
     CBattleObject& owner = GetOwner();
     m_fromObject.Set(owner.GetLink(Link::MoveFrom));
     m_fromPoint = owner.m_place.moveFromPoint;
+    // Here it begins when the term finds nobody. Beside a position event it is an offset.
+    m_start = owner.HasPositionEvent() ? owner.m_place.offset : owner.GetVectors().m_position;
     GetPosition(m_event->from, m_start, owner, m_fromObject, m_fromPoint);
     for (const auto axis : kAxes)
     {

@@ -1,14 +1,11 @@
 #include "menu/equip/weapon/TrainingModeButton.h"
 
-#include "adv/command/SceneClearing.h"
 #include "adv/menu/MenuManager.h"
 #include "adv/menu/MenuTable.h"
 #include "engine/graphics/DrawMode.h"
-#include "engine/platform/file/MapData.h"
 #include "menu/equip/items/EquipKit.h"
 #include "state/BattleScene.h"
-#include "state/StateKeys.h"
-#include "state/StateMap.h"
+#include "state/WaitHold.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"
 
@@ -21,11 +18,18 @@ constexpr int kRefusingLight = 96;
 constexpr int kGlow = 32;
 constexpr int kVoiceLine = 26;
 
+// The script waits for something else than the camp or the walk, which practice would take away from it.
+bool IsSceneRunning()
+{
+    return CWaitHold::GetWordBelow() != WaitWord::Stopped;
+}
+
 // Null when training is possible.
 const char* FindRefusal()
 {
     return g_battleMode == BattleMode::FreeAction ? "自由行動中はトレーニングを行えません"
            : GetMenuObject(MenuType::Location)    ? "拠点選択中はトレーニングを行えません"
+           : IsSceneRunning()                     ? "話の途中ではトレーニングを行えません"
                                                   : nullptr;
 }
 
@@ -35,9 +39,6 @@ void StartTraining()
     g_nControllerState = ControllerState::PendingAction;
     g_pendingAction = PendingAction::EnterPractice;
     g_nWaitWord = WaitWord::Stopped;
-    DeleteAllScriptObjects();
-    g_stateMap.m_mapInt[key::MenuShown] = 0;
-    ClearVisualCG();
     PlaySystemVoice(kVoiceLine);
 }
 

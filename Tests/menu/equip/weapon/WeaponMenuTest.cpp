@@ -294,7 +294,7 @@ TEST_F(WeaponMenuTest, ChallengesHaveNoPowerups)
     EXPECT_FALSE(Menu().GetBoostWindow());
 }
 
-TEST_F(WeaponMenuTest, TrainingIsRefusedInFreeActionAndOverTheMap)
+TEST_F(WeaponMenuTest, TrainingIsRefusedInFreeActionOverTheMapAndInATalk)
 {
     Open();
     CTrainingModeButton training(0, 0);
@@ -306,6 +306,10 @@ TEST_F(WeaponMenuTest, TrainingIsRefusedInFreeActionAndOverTheMap)
     EXPECT_EQ(g_currentMenuType, MenuType::Weapon);
 
     GetMenuObject(MenuType::Location)->Release();
+    g_nWaitWord = WaitWord::Message;
+    training.Execute();
+    EXPECT_EQ(g_currentMenuType, MenuType::Weapon) << "somebody talks";
+    g_nWaitWord = WaitWord::Stopped;
     training.Execute();
     EXPECT_EQ(g_currentMenuType, MenuType::None);
     EXPECT_EQ(g_nControllerState, ControllerState::PendingAction);
