@@ -36,9 +36,9 @@ public:
     void PaintFace(paint::Picture& picture, PointF middle, float side, const PortraitLook& look) const;
 
     PointF GetSize() const { return m_drawing.GetSize(); }
+    bool HasFace() const { return m_drawing.Has("face"); } // the square
     // In the drawing: the middle of the screen's lower edge. What lies below it is seen when she stands higher.
     PointF GetFoot() const;
-    bool HasFace() const { return m_drawing.Has("face"); } // the square
     // In the order of the list.
     const std::vector<std::string>& GetExpressions() const { return m_order; }
     // Around all groups of some kinds ("eyes", "brows") in the drawing; empty without any.

@@ -41,7 +41,8 @@ struct RowKind
 {
     std::string_view name;
     const char* table;
-    bool hasNone = true; // numbers below 0 mean nobody, all or the like
+    bool hasNone = true;           // numbers below 0 mean nobody, all or the like
+    const char* further = nullptr; // the table whose rows are counted behind those of the first
 };
 
 inline constexpr RowKind kRowKinds[] = {
@@ -58,7 +59,7 @@ inline constexpr RowKind kRowKinds[] = {
     {"quest", "QuestInfo", false},
     {"scene", "ScenePicture"},
     {"stand", "Character"},
-    {"technique", "Command", false},
+    {"technique", "Command", false, "DiraviCommand"},
     {"tune", "Bgm"},
     {"visual", "Visual"},
     {"weapon", "Weapon", false},

@@ -54,16 +54,19 @@ int GetWindowHeight(const Sources& sources, const SystemData& definition)
 ScriptRows ReadRowNumbers(const Sources& sources)
 {
     ScriptRows rows;
+    const auto read = [&](const RowKind& kind, const std::string& name) {
+        const std::string file = "Tables/" + name + ".tsv";
+        const std::string source = sources.Read(file);
+        const TableText table = At(file, [&] { return ReadTableText(source, "..."); });
+        for (int row = 0; row < std::ssize(table.rows); ++row)
+            rows[kind.name].push_back(table.HasRow(row));
+    };
     for (const RowKind& kind : kRowKinds)
     {
-        const std::string file = "Tables/" + std::string(kind.table) + ".tsv";
-        At(file, [&] {
-            const std::string source = sources.Read(file);
-            const TableText table = ReadTableText(source, "...");
-            for (int row = 0; row < std::ssize(table.rows); ++row)
-                rows[kind.name].push_back(table.HasRow(row));
-        });
         rows[kind.name]; // also without any
+        read(kind, kind.table);
+        if (kind.further)
+            read(kind, kind.further);
     }
     return rows;
 }
