@@ -75,6 +75,7 @@
 #include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
 #include "game/party/PartyRoles.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
@@ -146,6 +147,7 @@ void SignUpFrame()
         {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
         {"loaders", StartLoaders},
         {"automatic save", SettleAutomaticSave},
+        {"settings file", WriteDueConfigFile},
         {"screen saver", [] { GetMainWindow().GetHostWindow().KeepAwake(g_settings.noScreenSaver); }},
     };
 }
