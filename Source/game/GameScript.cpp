@@ -82,8 +82,16 @@ bool CGameManager::LoadSystemFile(const std::string& name)
     const int width = g_nBaseScreenWidth;
     const int height = g_nBaseScreenHeight;
     const std::string title = g_systemData.title;
-    if (name == g_systemFile || !ReplaceGameData(name))
+    if (name == g_systemFile)
         return false;
+    const bool wasLoading = IsLoading();
+    DeleteLoadingThread(); // the loading picture shows what the definition says
+    if (!ReplaceGameData(name))
+    {
+        if (wasLoading)
+            CreateLoadingThread();
+        return false;
+    }
     g_nBaseScreenWidth = width;
     g_nBaseScreenHeight = height;
     g_systemData.title = title;
