@@ -70,7 +70,10 @@ bool ReplaceGameData(const std::string& name)
 void LeaveReplayableStory()
 {
     const JumpPoint place{g_stateMap.GetInt(key::QuickJumpId), g_stateMap.GetInt(key::QuickJumpCounter)};
+    const bool isAtPoint = g_stateMap.GetInt(key::AtHistoryPoint, -1) == place.id;
     LeaveHistory();
+    if (isAtPoint) // the player has read nothing since
+        g_stateMap.m_mapInt[key::AtHistoryPoint] = place.id + 1;
     if (place.counter == 0) // the answer has just been recorded
         RedirectNewestLine({place.id, 1}, {place.id + 1, 1});
 }
