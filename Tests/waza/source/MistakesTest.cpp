@@ -151,7 +151,7 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
         // Tables.
         {WriteDefinition, u8"Tables/Bgm.tsv", u8"title\tloopStart", u8"loopStart\ttitle",
          u8"Tables/Bgm.tsv:1: column 2 is title, not loopStart"},
-        {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280\t90", u8"\t476280",
+        {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280\t62", u8"\t476280",
          u8"Tables/Bgm.tsv:2: the row has 3 cells, not 4"},
         {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280", u8"\tsoon", u8"Tables/Bgm.tsv:2: no number: soon"},
         {WriteDefinition, u8"Tables/Bgm.tsv", u8"BgmQuay", u8"BgQuay", u8"Tables/Bgm.tsv:2: BgQuay is no sound"},
