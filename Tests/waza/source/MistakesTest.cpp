@@ -275,6 +275,7 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"AddFieldUnitMove(1, 0, OnTalk, 12)\nend", "2: there is no enemy 12 in Tables/EnemyUnitInfo.tsv"},
         {"EnterMap(7)\nend", "2: there is no field 7 in Tables/FieldMap.tsv"},
         {"EnterMap(MapOfHunt)\nend", ""},
+        {Text(u8"StopLookahead(\"港の朝\")\nend"), ""}, // a text for the player
         {"OpenField(77)\nend", "2: there is no battle map 77"},
         {"AddWeaponItem(999, 1)\nend", "2: there is no weapon 999 in Tables/Weapon.tsv"},
         {"Quest(5)\nend", "2: there is no quest 5 in Tables/QuestInfo.tsv"}, // between two that there are
@@ -357,6 +358,26 @@ TEST_F(MistakesTest, OwnPicturesAndSoundsFitTheirRows)
         EXPECT_EQ(GetComplaint(each.step), each.complaint) << each.file;
         std::filesystem::remove(*s_game / each.file);
     }
+}
+
+// Whatever the ending of either.
+TEST_F(MistakesTest, OwnSoundsAreHeardUnderAllNamesOfTheWrittenOnes)
+{
+    const TempFolder game;
+    game.Write("Sounds/Own.txt", "[Lock.ogg]\nharp: c\n[Bell.ogg]\nharp: c");
+    game.Write("Sounds/Lock.wav", ToWave({std::vector<float>(1000), {}}));
+    game.Write("Sounds/Knock.wav", ToWave({std::vector<float>(2000), {}}));
+    game.Write("Tables/Bgm.tsv", "file\ttitle\tloopStart\tvolume");
+    game.Write("Aliases.tsv", "LockOn.ogg\tLock.ogg\nKnock.ogg\tBell.ogg");
+    Content content;
+    for (const Write step : {WriteSounds, WriteOwnSounds, WriteAliases})
+        step(Sources(game / ""), content);
+    content.Complete();
+    EXPECT_NO_THROW(content.CheckRequired());
+    std::set<std::string> sounds;
+    for (const auto& [name, bytes] : content.GetArchives().at(std::string(archive::kSound)))
+        sounds.insert(name);
+    EXPECT_EQ(sounds, (std::set<std::string>{"Bell.ogg", "Knock.wav", "Lock.wav", "LockOn.wav"}));
 }
 
 // As some editors end their lines.

@@ -48,7 +48,6 @@ constexpr Use kUses[] = {
 
     {"Jump", "file", "script"},
     {"CallScript", "file", "script"},
-    {"StopLookahead", "script", "script"},
     {"CreateCallObject", "file", "script"},
     {"CreateFieldCallObject", "file", "script"},
     {"SetMobTalkScript", "script", "script"},

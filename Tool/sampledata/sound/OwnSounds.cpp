@@ -8,22 +8,11 @@
 #include "state/DataTables.h"
 
 #include <filesystem>
-#include <map>
 
 namespace sampledata
 {
 namespace
 {
-
-std::map<std::string, std::string> FindOwnSounds(const Sources& sources)
-{
-    std::map<std::string, std::string> sounds;
-    for (const char* const ending : {".ogg", ".wav"})
-        for (const std::string& path : sources.List("Sounds", ending))
-            if (const auto [other, isNew] = sounds.emplace(std::filesystem::path(path).stem().string(), path); !isNew)
-                throw SourceMistake(path + ": there is another sound of this name, " + other->second);
-    return sounds;
-}
 
 // How many samples of time it has.
 int CountFrames(const std::string& bytes, const std::string& path)
@@ -40,12 +29,14 @@ int CountFrames(const std::string& bytes, const std::string& path)
 
 } // namespace
 
-std::set<std::string> ListOwnSounds(const Sources& sources)
+std::map<std::string, std::string> FindOwnSounds(const Sources& sources)
 {
-    std::set<std::string> names;
-    for (const auto& [name, path] : FindOwnSounds(sources))
-        names.insert(name);
-    return names;
+    std::map<std::string, std::string> sounds;
+    for (const char* const ending : {".ogg", ".wav"})
+        for (const std::string& path : sources.List("Sounds", ending))
+            if (const auto [other, isNew] = sounds.emplace(std::filesystem::path(path).stem().string(), path); !isNew)
+                throw SourceMistake(path + ": there is another sound of this name, " + other->second);
+    return sounds;
 }
 
 void WriteOwnSounds(const Sources& sources, Content& content)

@@ -3,7 +3,8 @@
 #include "sampledata/Content.h"
 #include "sampledata/Sources.h"
 
-#include <set>
+#include <map>
+#include <string>
 
 namespace sampledata
 {
@@ -11,7 +12,7 @@ namespace sampledata
 // WAVE and Ogg Vorbis files that lie in Sounds/, as they are. Each takes the place of a written sound of its name.
 void WriteOwnSounds(const Sources& sources, Content& content);
 
-// Their names without the ending.
-std::set<std::string> ListOwnSounds(const Sources& sources);
+// Their paths, by the names without the ending.
+std::map<std::string, std::string> FindOwnSounds(const Sources& sources);
 
 } // namespace sampledata

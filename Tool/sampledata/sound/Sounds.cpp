@@ -28,7 +28,7 @@ void AddSound(Content& content, const std::string& file, int line, const std::st
 
 void WriteSounds(const Sources& sources, Content& content)
 {
-    const std::set<std::string> own = ListOwnSounds(sources);
+    const std::map<std::string, std::string> own = FindOwnSounds(sources);
     const auto isOwn = [&](const std::string& name) { return own.contains(name.substr(0, name.rfind('.'))); };
     for (const std::string& file : sources.List("Sounds", ".txt"))
     {
