@@ -32,7 +32,6 @@
 #include "adv/scene/sound/BgmName.h"
 #include "adv/scene/sound/SceneSound.h"
 #include "adv/scene/stand/StandRecord.h"
-#include "app/play/RecordedPlay.h"
 #include "battle/hud/GameHud.h"
 #include "battle/hud/gauge/MoneyGauges.h"
 #include "battle/mode/BattleModes.h"
@@ -61,6 +60,7 @@
 #include "engine/graphics/SplitSurfaceManager.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "engine/script/LookaheadThread.h"
 #include "fieldmap/battle/FieldMapBattle.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -75,6 +75,7 @@
 #include "game/SceneSteps.h"
 #include "game/ScriptWait.h"
 #include "game/party/PartyRoles.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/History.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
@@ -111,12 +112,13 @@ void StartLoaders()
     g_surfaceManager->StartLoader();
     g_splitSurfaceManager->StartLoader();
     PollBattleLoaders();
+    CountMissingFrame();
 }
 
 // A recorded play waits for it, since it is the same every time.
 void SettleAutomaticSave()
 {
-    if (RecordedPlay::IsOn() || g_saveWriter.IsOver())
+    if (!g_loadsBesideGame || g_saveWriter.IsOver())
         g_saveWriter.Finish();
 }
 
@@ -145,6 +147,7 @@ void SignUpFrame()
         {"dead objects", [] { g_objectManager->FlushDeadObjects(); }},
         {"loaders", StartLoaders},
         {"automatic save", SettleAutomaticSave},
+        {"settings file", WriteDueConfigFile},
         {"screen saver", [] { GetMainWindow().GetHostWindow().KeepAwake(g_settings.noScreenSaver); }},
     };
 }

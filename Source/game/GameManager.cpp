@@ -165,6 +165,7 @@ void CGameManager::Quit()
         g_saveEditBox->Release(); // the game would stand still
     g_mainWindowEvents->OnQuitScript();
     g_stateMap.m_mapInt[key::InputDisabled] = 0;
+    g_bAutosaveRequested = false; // the last word is nothing to go on with
     g_nControllerState = ControllerState::Play;
     g_nWaitWord = WaitWord::Run;
     g_bQuitting = true;

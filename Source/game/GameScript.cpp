@@ -70,7 +70,10 @@ bool ReplaceGameData(const std::string& name)
 void LeaveReplayableStory()
 {
     const JumpPoint place{g_stateMap.GetInt(key::QuickJumpId), g_stateMap.GetInt(key::QuickJumpCounter)};
+    const bool isAtPoint = g_stateMap.GetInt(key::AtHistoryPoint, -1) == place.id;
     LeaveHistory();
+    if (isAtPoint) // the player has read nothing since
+        g_stateMap.m_mapInt[key::AtHistoryPoint] = place.id + 1;
     if (place.counter == 0) // the answer has just been recorded
         RedirectNewestLine({place.id, 1}, {place.id + 1, 1});
 }
@@ -82,8 +85,16 @@ bool CGameManager::LoadSystemFile(const std::string& name)
     const int width = g_nBaseScreenWidth;
     const int height = g_nBaseScreenHeight;
     const std::string title = g_systemData.title;
-    if (name == g_systemFile || !ReplaceGameData(name))
+    if (name == g_systemFile)
         return false;
+    const bool wasLoading = IsLoading();
+    DeleteLoadingThread(); // the loading picture shows what the definition says
+    if (!ReplaceGameData(name))
+    {
+        if (wasLoading)
+            CreateLoadingThread();
+        return false;
+    }
     g_nBaseScreenWidth = width;
     g_nBaseScreenHeight = height;
     g_systemData.title = title;

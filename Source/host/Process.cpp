@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <cstdlib>
 #include <fcntl.h>
+#include <fstream>
 #include <spawn.h>
 #include <sys/file.h>
 #include <sys/resource.h>
@@ -110,6 +111,14 @@ long CountPageFaults()
     rusage usage{};
     getrusage(RUSAGE_THREAD, &usage);
     return usage.ru_minflt;
+}
+
+double GetQueuedMilliseconds()
+{
+    double worked = 0;
+    double queued = 0;
+    std::ifstream("/proc/thread-self/schedstat") >> worked >> queued; // nanoseconds
+    return queued / 1e6;
 }
 
 } // namespace host

@@ -38,4 +38,7 @@ bool RunProgram(const std::string& program, const std::vector<std::string>& argu
 // others.
 long CountPageFaults();
 
+// For how long this thread would have gone on, but other threads had the processors; 0 where the system does not tell.
+double GetQueuedMilliseconds();
+
 } // namespace host

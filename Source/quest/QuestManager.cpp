@@ -76,7 +76,10 @@ std::optional<QUESTINFO> CQuestManager::FindQuest(int id) const
 {
     const QUESTINFO* const row = m_quests.Find(id);
     if (!row)
+    {
+        TraceMissingRow("QuestInfo", id);
         return std::nullopt;
+    }
     QUESTINFO quest = *row;
     if (id == kHunt)
         quest.Text = GetHuntText(row->Text);
@@ -108,7 +111,9 @@ void CQuestManager::RunQuestScript(int id)
     parameters.fill(kUnusedParameter);
     parameters[0] = ActivateQuest(id);
     const QUESTINFO* const quest = m_quests.Find(id);
-    if (!quest || m_nRunningScripts == kMostNestedScripts)
+    if (!quest)
+        return TraceMissingRow("QuestInfo", id);
+    if (m_nRunningScripts == kMostNestedScripts)
         return;
 
     const char* const name = quest->ScriptName.c_str();

@@ -8,6 +8,6 @@ const EnemyUnitInfoRow* FindEnemy(int row)
 {
     const EnemyUnitInfoRow* const enemy = g_gameTables.enemies.Find(row);
     if (!enemy)
-        Trace("EnemyUnitInfo.dat has no row %d", row);
+        TraceMissingRow("EnemyUnitInfo", row);
     return enemy;
 }

@@ -36,13 +36,7 @@ void CLoadAhead::AddSound(const std::string& name)
 
 bool CLoadAhead::IsLoading() const
 {
-    const auto isLoading = [](const std::shared_ptr<CSurface>& picture) {
-        if (!picture || picture->IsLoaded() || picture->HasLoadFailed())
-            return false;
-        if (!g_loadsBesideGame)
-            picture->FinishLoad();
-        return g_loadsBesideGame;
-    };
+    const auto isLoading = [](const std::shared_ptr<CSurface>& picture) { return picture && IsStillLoading(*picture); };
     for (const std::shared_ptr<CAnime>& sprite : m_sprites)
         for (int entry = 0; entry < sprite->GetSurfaceCount(); ++entry)
             if (isLoading(sprite->FindSurface(entry)))

@@ -25,7 +25,7 @@ public:
     // Without extension.
     void AddSound(const std::string& name);
 
-    // Some pictures are still being read. Without g_loadsBesideGame it waits for them.
+    // Some pictures are still being read, and the game goes on without them (IsStillLoading).
     bool IsLoading() const;
 
 private:

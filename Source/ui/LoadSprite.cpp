@@ -2,7 +2,7 @@
 
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/graphics/sprite/AnimeManager.h"
-#include "engine/graphics/sprite/LateImages.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 
 std::shared_ptr<CAnime> LoadSpriteOrEmpty(const std::string& name)
 {
@@ -14,6 +14,7 @@ std::shared_ptr<CAnime> LoadSpriteWithPictures(const std::string& name)
 {
     std::shared_ptr<CAnime> sprite = LoadSpriteOrEmpty(name);
     for (int entry = 0; entry < sprite->GetSurfaceCount(); ++entry)
-        RequestImage(*sprite, entry);
+        if (!sprite->FindSurface(entry))
+            sprite->LoadSurface(entry, false, g_loadsBesideGame);
     return sprite;
 }

@@ -77,12 +77,17 @@ void CMouseCursor::Update()
         isWanted ? ShowSystemCursor() : HideSystemCursor();
 }
 
+CMouseCursor::Look CMouseCursor::GetLook() const
+{
+    const bool isDrawn = m_nShape != kSystemShape && !m_bSystemCursor;
+    return {m_nAnime, m_nAnimeTime, {g_inputState.mouseX, g_inputState.mouseY}, isDrawn ? m_counter.GetValue() : 0};
+}
+
 void CMouseCursor::Draw(CSurface& target, int x, int y)
 {
-    if (const auto& sprite = g_systemSprites[SystemSprite::Cursor];
-        sprite && m_nShape != kSystemShape && !m_bSystemCursor)
-        sprite->Draw(target, m_nPattern, g_inputState.mouseX + x, g_inputState.mouseY + y, DrawMode::Alpha,
-                     m_counter.GetValue());
+    const Look look = GetLook();
+    if (const auto& sprite = g_systemSprites[SystemSprite::Cursor]; sprite && look.opacity > 0)
+        sprite->Draw(target, m_nPattern, look.place.x + x, look.place.y + y, DrawMode::Alpha, look.opacity);
 }
 
 void CMouseCursor::ShowSystemCursor()

@@ -18,8 +18,16 @@ public:
     explicit CMouseCursor(host::Window& window);
 
     void SetShape(int shape);
-    // Moves the animation on; everything else happens in Update.
-    void UpdateShape();
+
+    // How it is drawn at this moment, for those who draw it without the main thread.
+    struct Look
+    {
+        int animation = -1; // of SystemSprite::Cursor
+        int time = 0;
+        Point place;
+        int opacity = 0; // of 256
+    };
+    Look GetLook() const;
 
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
@@ -31,6 +39,7 @@ public:
     void HideSystemCursor();
 
 private:
+    void UpdateShape();
     bool IsIdleHidden() const;
 
     host::Window& m_window;

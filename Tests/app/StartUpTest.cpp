@@ -52,6 +52,9 @@ void AddSystemSounds(sampledata::Content& content, std::string_view leftOut = {}
             content.Add(sampledata::archive::kSound, "SystemSE_"s + sound + ".wav", MakeWave());
 }
 
+// Only a game that hangs takes so long, whatever else the machine does.
+constexpr int kSecondsToHang = 300;
+
 // A save ends with the checksum of all before it.
 bool HasGoodChecksum(const std::string& path)
 {
@@ -96,7 +99,7 @@ protected:
             execl(program.c_str(), program.c_str(), "--play", play.c_str(), (player / ".").c_str(), nullptr);
             _exit(1);
         }
-        for (int i = 0; i < 30'000 && !fs::exists(GetSaved(save)); ++i)
+        for (int i = 0; i < kSecondsToHang * 1000 && !fs::exists(GetSaved(save)); ++i)
             usleep(1000);
         usleep(microseconds);
         kill(game, SIGKILL);
@@ -109,7 +112,7 @@ protected:
         const std::string command =
             "cd / && env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy HOME='" +
             player / "." + "' XDG_CONFIG_HOME=/none XDG_RUNTIME_DIR='" + player / "." + "' " + environment +
-            " timeout 60 '" + InGame("Emberquill") + "' " + arguments;
+            " timeout " + std::to_string(kSecondsToHang) + " '" + InGame("Emberquill") + "' " + arguments;
         return host::FromUtf8(GetProgramOutput(command, result));
     }
 

@@ -474,4 +474,18 @@ TEST_F(BattleCommands, WhoHasLeftThePartyIsGoneAfterTheFightAlsoInALoadedGame)
     EXPECT_EQ(GetHeroineInBattle(0), 3);
 }
 
+TEST_F(BattleCommands, WhoHasLeftThePartyIsGoneWhenTheBattleModeEnds)
+{
+    if (!FindCommand(463))
+        AddPartyCommands();
+    Call("LoadBattleMap", {22, 0, 0});
+    Call("PartyJoin", {3});
+    Spawn(kLeaderUnitId, 500, kLeaderGroup, Side::Player);
+    Call("ApplyPlayerStatus", {kLeaderUnitId, 0});
+    Call("PartyLeave", {0});
+    EXPECT_EQ(GetHeroineInBattle(0), 0);
+    Call("EndBattleMode");
+    EXPECT_EQ(GetHeroineInBattle(0), 3);
+}
+
 } // namespace

@@ -169,6 +169,20 @@ TEST_F(Behaviour, AChaseRunsOutOnlyOutOfSightAndThenItGoesHome)
     EXPECT_EQ(PlaceOf(enemy), (GridPlace{14, 1}));
 }
 
+TEST_F(Behaviour, WhoeverHarmsNobodyLooksWhereSheGoes)
+{
+    Enter(kHall, {2, 0});
+    m_type.SearchRange = 0;
+    m_type.WanderMode = Wander::GoHome;
+    CUnit& walker = AddEnemy({15, 0});
+    walker.GetStatus().m_bScripted = true;
+    walker.WarpTo(At(8, 0));
+    Run(8);
+    EXPECT_EQ(Watch(walker, 16, [](const CUnit& unit) { return unit.IsFacingRight(); }), std::set{1});
+    Run(20);
+    EXPECT_EQ(PlaceOf(walker).column, 15);
+}
+
 TEST_F(Behaviour, WanderersKeepToTheirAreas)
 {
     // The leader is out of everybody's way, and area 3 outside their mask.

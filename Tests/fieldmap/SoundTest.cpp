@@ -86,6 +86,17 @@ TEST_F(FieldSound, WithItsSkillASecretWayHumsUntilItIsFound)
     EXPECT_EQ(Hear(16).second, 0);
 }
 
+TEST_F(FieldSound, ALargeRoomIsRevealedAsLoudlyAsASmallOne)
+{
+    g_settings.systemSeVolume = 32;
+    AddSound("FieldMapForestEffect");
+    Enter("row 01234\n way 0 1\n room 1 2 3 4", {4, 0});
+    Hear(130); // the first area has its own
+    EXPECT_EQ(Hear(), std::pair(0, 0));
+    Step(InputBit::Right);
+    EXPECT_EQ(Hear(), std::pair(100, 100));
+}
+
 TEST_F(FieldSound, ASoundGoesWhenItHasEndedOrFaded)
 {
     AddSound("FieldMapEnemyActive");

@@ -447,4 +447,15 @@ TEST_F(GameManagerTest, ReturnsToTheTitle)
     g_slotParts.clear();
 }
 
+// Who goes on later would only hear it again.
+TEST_F(GameManagerTest, TheLastWordIsNotSaved)
+{
+    AddScripts({{"Farewell.txt", "marker 0\n    AddMessage(\"a\")"}});
+    g_systemData.quitScript = {"Farewell.txt", 0};
+    g_bAutosaveRequested = true;
+    manager.Quit();
+    EXPECT_TRUE(g_bQuitting);
+    EXPECT_FALSE(g_bAutosaveRequested);
+}
+
 } // namespace

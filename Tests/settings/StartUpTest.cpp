@@ -22,7 +22,7 @@ protected:
         int result = 0;
         const std::string output =
             GetProgramOutput("cd / && env -u DISPLAY -u WAYLAND_DISPLAY -u QT_QPA_PLATFORM XDG_RUNTIME_DIR='" +
-                                 folder / "." + "' timeout 60 '" + folder / "Brightgate" + "'",
+                                 folder / "." + "' timeout 300 '" + folder / "Brightgate" + "'",
                              result);
         EXPECT_EQ(WEXITSTATUS(result), EXIT_FAILURE) << "none of these runs can start";
         return host::FromUtf8(output);

@@ -97,13 +97,31 @@ TEST_F(MouseCursorTest, GivesWayToTheSystemsPointer)
 
 TEST_F(MouseCursorTest, LoadingShowsInTheCorner)
 {
-    CLoading loading;
+    CLoading loading(g_systemSprites[SystemSprite::Cursor]);
     CMemorySurface screen(100, 80);
     screen.Clear(0xFF000000);
     loading.Draw(screen, 0, 0);
     EXPECT_EQ(screen.GetPixel(90, 70), 0xFFFFFFFF);
     EXPECT_EQ(screen.GetPixel(99, 79), 0xFFFFFFFF);
     EXPECT_EQ(screen.GetPixel(89, 70), 0xFF000000);
+}
+
+TEST_F(MouseCursorTest, LoadingKeepsItsPointerWhateverBecomesOfTheGames)
+{
+    CMouseCursor cursor(window);
+    cursor.SetShape(0);
+    RunFrames(cursor, 20);
+    g_mouseCursor.Set(&cursor);
+    CLoading loading(g_systemSprites[SystemSprite::Cursor]);
+    ReleaseSystemSprites();
+    g_inputState.mouseX = 10;
+    cursor.Release();
+    loading.Update();
+    CMemorySurface screen(100, 80);
+    screen.Clear(0xFF000000);
+    loading.Draw(screen, 0, 0);
+    EXPECT_EQ(screen.GetPixel(40, 30), 0xFFFFFFFF);
+    EXPECT_EQ(screen.GetPixel(10, 30), 0xFF000000);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "sampledata/Content.h"
 
+#include "base/Sjis.h"
 #include "engine/platform/file/File.h"
 #include "host/Paths.h"
 #include "host/Text.h"
@@ -26,6 +27,10 @@ namespace
 constexpr std::string_view kAliases = "(aliases)";
 // Nor is this: each entry is called by the place that asks, the kind and the name, with a line for each.
 constexpr std::string_view kRequired = "(required)";
+// Nor this: an entry "unit group 28" says that there is one. Who asks for it requires the kind kNumber.
+constexpr std::string_view kNumbers = "(numbers)";
+constexpr std::string_view kNumber = "number";
+constexpr std::string_view kPictureOf = "picture of ";
 
 // How the names of such files end.
 constexpr std::pair<std::string_view, std::string_view> kFileKinds[] = {
@@ -38,6 +43,21 @@ bool IsKind(std::string_view kind, std::string_view ending)
     const auto found = std::ranges::find(kFileKinds, kind, [](const auto& row) { return row.first; });
     return found == std::end(kFileKinds) ||
            (' ' + std::string(found->second) + ' ').find(' ' + std::string(ending) + ' ') != std::string::npos;
+}
+
+// "1280 x 720", when these are the bytes of a PNG file.
+std::string GetPictureSize(std::string_view png)
+{
+    constexpr std::size_t kWidth = 16; // two numbers, the highest byte first
+    if (!png.starts_with("\x89PNG") || png.size() < kWidth + 8)
+        return "";
+    const auto read = [&](std::size_t from) {
+        int number = 0;
+        for (const char byte : png.substr(from, 4))
+            number = number << 8 | static_cast<unsigned char>(byte);
+        return std::to_string(number);
+    };
+    return read(kWidth) + " x " + read(kWidth + 4);
 }
 
 // "Gull.spm" gives "Gull" and "spm".
@@ -135,13 +155,18 @@ void CheckArchive(const std::filesystem::path& path, const std::map<std::string,
 
 } // namespace
 
-// Under the lock.
+// Under the lock. The game finds its files whatever the case of their letters.
 void Content::TakeName(std::string_view archive, const std::string& name, const std::string& place)
 {
-    const auto [known, isNew] = m_places.emplace(std::string(archive) + '/' + name, place);
+    const std::string path = std::string(archive) + '/' + name;
+    const auto [known, isNew] = m_names.emplace(sjis::ToLower(path), path);
     if (isNew)
+    {
+        m_places[path] = place;
         return;
-    const std::string other = known->second.empty() ? "" : ", also by " + known->second;
+    }
+    const std::string& otherPlace = m_places.at(known->second);
+    const std::string other = otherPlace.empty() ? "" : ", also by " + otherPlace;
     const std::string what = host::ToUtf8(name) + " is made twice" + other;
     if (place.empty())
         throw std::runtime_error(what);
@@ -204,6 +229,32 @@ void Content::Require(const std::string& name, const std::string& place, std::st
     m_places.emplace(std::string(kRequired) + '/' + question, place);
 }
 
+void Content::RequireSize(const std::string& picture, const std::string& place, int width, int height)
+{
+    Require(picture, place, std::string(kPictureOf) + std::to_string(width) + " x " + std::to_string(height));
+}
+
+void Content::AddNumber(const std::string& kind, int number)
+{
+    Add(kNumbers, kind + ' ' + std::to_string(number), "");
+}
+
+void Content::RequireNumber(const std::string& kind, int number, const std::string& place)
+{
+    Require(kind + ' ' + std::to_string(number), place, kNumber);
+}
+
+// Empty when the picture has the size that its kind names, or when nobody has painted it yet.
+std::string Content::GetWrongSize(const std::string& picture, std::string_view kind) const
+{
+    const auto archive = m_archives.find(archive::kPicture);
+    if (!kind.starts_with(kPictureOf) || archive == m_archives.end())
+        return "";
+    const auto entry = archive->second.find(picture);
+    const std::string size = entry == archive->second.end() ? "" : GetPictureSize(entry->second);
+    return size == kind.substr(kPictureOf.size()) ? "" : size;
+}
+
 void Content::CheckRequired() const
 {
     const auto required = m_archives.find(kRequired);
@@ -222,13 +273,26 @@ void Content::CheckRequired() const
         std::istringstream lines(question);
         std::string place, kind, name;
         std::getline(std::getline(std::getline(lines, place), kind), name);
+        const auto complain = [&](const std::string& what) {
+            complaints += (complaints.empty() ? "" : "\n") + place + ": " + what;
+        };
+        if (kind == kNumber)
+        {
+            if (!m_places.contains(std::string(kNumbers) + '/' + name))
+                complain("there is no " + name);
+            continue;
+        }
         const auto [stem, ending] = SplitName(name);
         const std::set<std::string>& endings = made[stem];
         const bool isMade = ending.empty() ? !endings.empty() : endings.contains(ending);
-        if (isMade && std::ranges::any_of(endings, [&](const std::string& each) { return IsKind(kind, each); }))
-            continue;
-        complaints += (complaints.empty() ? "" : "\n") + place + ": ";
-        complaints += isMade ? host::ToUtf8(name) + " is no " + kind : "nobody makes " + host::ToUtf8(name);
+        if (!isMade && kind.starts_with(kPictureOf))
+            continue; // it is required as a picture, too
+        if (!isMade)
+            complain("nobody makes " + host::ToUtf8(name));
+        else if (std::ranges::none_of(endings, [&](const std::string& each) { return IsKind(kind, each); }))
+            complain(host::ToUtf8(name) + " is no " + kind);
+        else if (const std::string size = GetWrongSize(name, kind); !size.empty())
+            complain(host::ToUtf8(name) + " has " + size + " pixels, not " + kind.substr(kPictureOf.size()));
     }
     if (!complaints.empty())
         throw SourceMistake(complaints);
@@ -266,7 +330,7 @@ void Content::Write(const std::filesystem::path& gameFolder)
     std::vector<std::function<void()>> files;
     for (const auto& [archive, entries] : m_archives)
     {
-        if (archive == kRequired)
+        if (archive == kRequired || archive == kNumbers)
             continue;
         if (archive.empty())
         {

@@ -53,6 +53,13 @@ public:
     // should be: "sound", "script" and so on (kFileKinds), or anything.
     void Require(const std::string& name, const std::string& place, std::string_view kind = "");
 
+    // A picture that must have this size, when somebody makes it.
+    void RequireSize(const std::string& picture, const std::string& place, int width, int height);
+
+    // Numbers that a step gives out ("unit group", 28), and those that others ask for.
+    void AddNumber(const std::string& kind, int number);
+    void RequireNumber(const std::string& kind, int number, const std::string& place);
+
     // Makes what was put off, and the second names.
     void Complete();
 
@@ -74,10 +81,12 @@ public:
 private:
     void TakeName(std::string_view archive, const std::string& name, const std::string& place);
     void ResolveAliases();
+    std::string GetWrongSize(const std::string& picture, std::string_view kind) const;
 
     std::mutex m_lock;
     Archives m_archives; // loose files: archive ""
     std::map<std::string, std::string> m_places;
+    std::map<std::string, std::string> m_names; // as m_places has them, by the same in lower case
     std::vector<std::function<void()>> m_later;
 };
 

@@ -1,5 +1,6 @@
 #include "sampledata/Definition.h"
 
+#include "base/Sjis.h"
 #include "game/party/StartItems.h"
 #include "quest/QuestRows.h"
 #include "sampledata/Mistakes.h"
@@ -14,7 +15,6 @@
 #include <algorithm>
 #include <charconv>
 #include <deque>
-#include <map>
 #include <sstream>
 #include <stdexcept>
 
@@ -22,6 +22,8 @@ namespace sampledata
 {
 namespace
 {
+
+constexpr const char* kDefinition = "Tables/System.txt";
 
 // A member, and how many of its texts or numbers are given already.
 struct Member
@@ -50,6 +52,50 @@ void FillNumbers(Member& member, const std::string& text)
         if (error != std::errc() || end != word.data() + word.size())
             throw std::runtime_error("no number: " + word);
     }
+}
+
+// Nothing at all means something in these: no update, no prefix, the script's beginning.
+constexpr std::string_view kMayBeLeftOut[] = {
+    "scriptTexts",
+    "updateQuestion",
+    "updateUrls",
+    "updateFailure",
+    "discLabel",
+    "offerUpdates",
+    "restart",
+    "configScript.entry",
+    "titleScript.entry",
+    "menuOpenScript.name",
+    "menuOpenScript.entry",
+    "menuCloseScript.name",
+    "menuCloseScript.entry",
+    "cursorShape",
+    "timingLocked",
+    "namePlatePrefix",
+    "namePlateSuffix",
+    "showAlternativeName",
+    "faceMode",
+    "saveMenu.indentTag",
+    "saveMenu.tagIndent",
+    "saveInfo.messageY",
+    "backlog.jump",
+};
+
+// Saves lie in that folder of the player's documents, and nowhere else.
+bool IsFolderName(std::string_view name)
+{
+    return !name.empty() && name != "." && name != ".." && sjis::FindLastSeparator(name) == name.npos;
+}
+
+void CheckMember(const Member& member)
+{
+    const std::string name = member.field.name;
+    if (member.filled == 0 && std::ranges::count(kMayBeLeftOut, name) == 0)
+        throw std::runtime_error(name + " is missing");
+    if (member.filled != 0 && member.filled < member.field.numbers.size())
+        throw LineMistake(member.line, name + " has too few numbers");
+    if (name == "saveFolder" && !IsFolderName(member.field.texts[0]))
+        throw LineMistake(member.line, "saveFolder is the name of one folder, without separators");
 }
 
 struct Table
@@ -181,10 +227,7 @@ SystemData ParseDefinition(std::string_view source)
         }
     }
     for (const auto& [name, member] : members)
-    {
-        if (member.filled != 0 && member.filled < member.field.numbers.size())
-            throw LineMistake(member.line, name + " has too few numbers");
-    }
+        CheckMember(member);
     return data;
 }
 
@@ -206,14 +249,66 @@ Bytes MakeDefinition(SystemData data)
     return {bytes.begin(), bytes.end()};
 }
 
+std::string GetMemberPlace(std::string_view source, std::string_view name)
+{
+    const std::string text = '\n' + std::string(source);
+    const std::size_t line = text.find('\n' + std::string(name) + ' ');
+    return kDefinition + (':' + std::to_string(1 + std::count(text.begin(), text.begin() + line, '\n')));
+}
+
+namespace
+{
+
+// The files and rows that members name.
+void CheckMembers(std::string_view source, SystemData data, const TableTexts& tables, Content& content)
+{
+    constexpr std::pair<std::string_view, const char*> kRows[] = {{"galleryBackgrounds", "Visual"},
+                                                                  {"defaultCharacter", "VoiceCharacter"},
+                                                                  {"systemVoiceCharacter", "VoiceCharacter"}};
+    for (const SystemField& field : SystemFields(data))
+    {
+        const std::string_view name = field.name;
+        for (const std::string& text : field.texts)
+            if (const bool isTable = name.ends_with("Table"); isTable || name.find("Sprite") != name.npos)
+                if (!text.empty())
+                    content.Require(text, GetMemberPlace(source, name), isTable ? "table" : "sprite");
+        for (const auto& [member, table] : kRows)
+            for (const int number : name == member ? field.numbers : std::span<std::int32_t>())
+                if (number >= 0 && !tables.at(table).HasRow(number))
+                    throw SourceMistake(GetMemberPlace(source, name) + ": " + table + ".tsv has no row " +
+                                        std::to_string(number));
+    }
+}
+
+// A picture behind the scene fills the screen, and its row says how large it is.
+void CheckVisuals(const SystemData& definition, const std::string& source, const TableText& lines, Content& content)
+{
+    const std::vector<VisualRow> rows = ReadRows<VisualRow>(source);
+    for (int i = 0; i < std::ssize(rows); ++i)
+    {
+        if (!lines.HasRow(i))
+            continue;
+        const std::string place = "Tables/Visual.tsv:" + std::to_string(lines.rows[i].line);
+        if (rows[i].width < definition.baseWidth || rows[i].height < definition.baseHeight)
+            throw SourceMistake(place + ": a picture fills the screen, at least " +
+                                std::to_string(definition.baseWidth) + " x " + std::to_string(definition.baseHeight) +
+                                " pixels");
+        content.RequireSize(rows[i].picture, place, rows[i].width, rows[i].height);
+    }
+}
+
+} // namespace
+
 void WriteDefinition(const Sources& sources, Content& content)
 {
-    constexpr const char* kDefinition = "Tables/System.txt";
-    At(kDefinition, [&] {
-        content.Add(archive::kConfig, "System.dat", MakeDefinition(ParseDefinition(sources.Read(kDefinition))));
+    const std::string source = sources.Read(kDefinition);
+    const SystemData definition = At(kDefinition, [&] {
+        const SystemData data = ParseDefinition(source);
+        content.Add(archive::kConfig, "System.dat", MakeDefinition(data));
+        return data;
     });
     std::deque<std::string> texts; // that the cells lie in
-    std::map<std::string, TableText> tables;
+    TableTexts tables;
     for (const Table& table : kTables)
     {
         const std::string name = table.file;
@@ -224,6 +319,8 @@ void WriteDefinition(const Sources& sources, Content& content)
         });
     }
     CheckReferences(tables, content);
+    CheckMembers(source, definition, tables, content);
+    CheckVisuals(definition, sources.Read("Tables/Visual.tsv"), tables.at("Visual"), content);
 }
 
 } // namespace sampledata

@@ -3,6 +3,7 @@
 #include "sampledata/Content.h"
 #include "sampledata/Sources.h"
 
+#include <string>
 #include <string_view>
 
 struct SystemData;
@@ -16,9 +17,12 @@ namespace sampledata
 //     windowSizes  1024 576  1280 720
 //     updateUrls   https://example.invalid/a      the next one on a line of its own
 //
-// Members without a line are 0 or empty; empty lines and lines that begin with '#' are passed over. Throws
-// std::runtime_error that names the line.
+// Only members that can do without a value may be left out; empty lines and lines that begin with '#' are passed over.
+// Throws std::runtime_error that names the line.
 SystemData ParseDefinition(std::string_view source);
+
+// "Tables/System.txt:12", where the source gives that member.
+std::string GetMemberPlace(std::string_view source, std::string_view name);
 
 // "System.dat".
 Bytes MakeDefinition(SystemData data);

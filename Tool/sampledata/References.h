@@ -9,8 +9,10 @@
 namespace sampledata
 {
 
-// Refuses a cell of a data table that names a row which another table lacks; files that tables name are required of the
-// content. `tables` are all of them, by name.
-void CheckReferences(const std::map<std::string, TableText>& tables, Content& content);
+using TableTexts = std::map<std::string, TableText>; // by name
+
+// Refuses a cell of a data table that names a row which another table lacks, or an item of somebody else; files that
+// tables name are required of the content. `tables` are all of them.
+void CheckReferences(const TableTexts& tables, Content& content);
 
 } // namespace sampledata

@@ -28,11 +28,14 @@ std::string Sources::Read(std::string_view name) const
     constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF"; // that some editors put in front
     if (text.starts_with(kByteOrderMark))
         text.erase(0, kByteOrderMark.size());
-    const bool isText = name.ends_with(".txt") || name.ends_with(".tsv") || name.ends_with(".inc");
+    const bool isText =
+        name.ends_with(".txt") || name.ends_with(".tsv") || name.ends_with(".inc") || name.ends_with(".lst");
     if (const std::size_t good = isText ? CountUtf8(text) : text.size(); good < text.size())
         throw SourceMistake(std::string(name) + ':' +
                             std::to_string(1 + std::count(text.begin(), text.begin() + good, '\n')) +
                             ": this is no UTF-8 text");
+    for (std::size_t end = 0; isText && (end = text.find("\r\n", end)) != text.npos;)
+        text.erase(end, 1);
     return text;
 }
 

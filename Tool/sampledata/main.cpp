@@ -20,6 +20,7 @@
 #include "sampledata/model/Models.h"
 #include "sampledata/model/Motions.h"
 #include "sampledata/script/ScriptStep.h"
+#include "sampledata/sound/OwnSounds.h"
 #include "sampledata/sound/Sounds.h"
 #include "sampledata/sprite/Sprite.h"
 
@@ -31,6 +32,7 @@ int main(int argc, char** argv)
         {"fonts", sampledata::WriteFonts},
         {"the game's own characters", sampledata::WriteCharacters},
         {"sounds", sampledata::WriteSounds},
+        {"own sounds", sampledata::WriteOwnSounds},
         {"pictures", sampledata::WritePictures},
         {"own pictures", sampledata::WriteOwnPictures},
         {"the seven friends", sampledata::WriteFriends},

@@ -1,5 +1,6 @@
 #include "adv/balloon/ScriptSequenceWindow.h"
 
+#include "state/ControllerState.h"
 #include "ui/Transition.h"
 
 #include <utility>
@@ -20,7 +21,8 @@ CScriptSequenceWindow::CScriptSequenceWindow(std::string text)
 void CScriptSequenceWindow::Update()
 {
     CAnimeWindow::Update();
-    if (!IsClosing() && (--m_nTimer < 1 || g_activeTransition))
+    const bool isCovered = g_bMenuOpen && g_currentMenuType != MenuType::Location;
+    if (!IsClosing() && (--m_nTimer < 1 || g_activeTransition || isCovered))
         Close();
 }
 

@@ -4,7 +4,8 @@
 
 #include <string>
 
-// Announces a new objective in the top right corner. It closes after three seconds, or when the scene changes.
+// Announces a new objective in the top right corner. It closes after three seconds, when the scene changes, or when a
+// menu opens; only the map of the locations leaves it its corner.
 class CScriptSequenceWindow final : public CAnimeWindow
 {
 public:

@@ -75,7 +75,10 @@ void JumpToEvent(int event, CallParameters values)
     if (const EventRow* const row = g_gameTables.events.Find(event))
         Jump(row->script, row->marker, values);
     else
+    {
+        TraceMissingRow("Event", event);
         EndWithoutScript(std::to_string(event));
+    }
 }
 
 void JumpToMarker(int marker, CallParameters values)

@@ -64,7 +64,7 @@ template <CNumberTable PersistentTables::*Table>
 void SetValue(int number, int value, bool write)
 {
     if ((g_persistentTables.*Table).Set(number, value) && write)
-        SaveConfigFile();
+        SaveConfigFileSoon();
 }
 
 template <CNumberTable PersistentTables::*Table>

@@ -59,16 +59,27 @@ std::int32_t& GetSwitch(const Check& check)
     return g_settings.*(isInStory ? check.isWantedInStory : check.isWanted);
 }
 
-// What a long question says in brackets goes on a line of its own.
-std::string FitQuestion(std::string question)
+// Each sentence of a long question goes on a line of its own, and so does what it says in brackets.
+std::string FitQuestion(const std::string& question)
 {
     constexpr std::size_t kBytesOfLine = 50;
     if (question.size() <= kBytesOfLine || question.find('\n') != std::string::npos)
         return question;
-    for (std::size_t at = 0; at < question.size(); at += sjis::CharLength(question, at))
-        if (at > 0 && question.compare(at, 2, "（") == 0)
-            return question.insert(at, "\n");
-    return question;
+    std::string fitted;
+    bool isBehindSentence = false;
+    for (std::size_t at = 0, length = 0; at < question.size(); at += length)
+    {
+        length = sjis::CharLength(question, at);
+        const std::string character = question.substr(at, length);
+        if (isBehindSentence && (character == "　" || character == " "))
+            continue;
+        const bool goesOn = character == "）" || character == "」" || character == "？";
+        if (at > 0 && (character == "（" || (isBehindSentence && !goesOn)))
+            fitted += '\n';
+        fitted += character;
+        isBehindSentence = character == "？" || character == "。";
+    }
+    return fitted;
 }
 
 } // namespace
@@ -141,7 +152,8 @@ const CButton* CQuestionWindow::FindNextFocus() const
 }
 
 CCheckWindow::CCheckWindow(int kind)
-    : CQuestionWindow(GetCheck(kind).question), m_setting(GetSwitch(GetCheck(kind))), m_isWanted(m_setting)
+    : CQuestionWindow(GetCheck(kind).question), m_setting(GetSwitch(GetCheck(kind))), m_isWanted(m_setting),
+      m_asked(g_bMenuOpen ? g_focus : TObjectPointer<CButton>())
 {
     if (!m_isWanted || (kind == CheckKind::Quit && g_bQuitWithoutAsking))
     {
@@ -176,6 +188,8 @@ void CCheckWindow::OnAnswered()
 {
     if (g_checkWindowAnswer)
         m_setting = m_isWanted;
+    if (m_asked && !g_inputState.mouseActive)
+        GetSystemCommand().SetFocus(m_asked->m_nId);
 }
 
 CGenericCheckWindow::CGenericCheckWindow(const std::string& question)

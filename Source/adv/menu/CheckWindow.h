@@ -67,8 +67,9 @@ public:
 private:
     void OnAnswered() override;
 
-    std::int32_t& m_setting; // the player wants to be asked
-    std::int32_t m_isWanted; // as the button shows it
+    std::int32_t& m_setting;         // the player wants to be asked
+    std::int32_t m_isWanted;         // as the button shows it
+    TObjectPointer<CButton> m_asked; // in a menu, whoever plays with keys goes on from there
 };
 
 // A question of a menu or of the script. The game waits in ControllerState::Confirming meanwhile.

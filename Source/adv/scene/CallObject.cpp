@@ -114,7 +114,7 @@ void CreateCallObject(int number, const std::string& file, int runMarker, int st
                       const CallParameters& parameters)
 {
     if (HasCallObject(number))
-        return Trace("スクリプト呼び出しオブジェクト(%d)はすでに存在しています", number);
+        return TraceDetail("スクリプト呼び出しオブジェクト(%d)はすでに存在しています", number);
     CMapData& record = GetRecords()[std::to_string(number)];
     record.m_mapInt[key::Bank] = runMarker;
     record.m_mapInt[key::ReleaseBank] = releaseMarker;

@@ -53,7 +53,10 @@ CScriptObject::CScriptObject(int number, int visual, int x, int y, int attribute
     if (!row || !LoadPicture(row->picture, 0, 0, DrawFamily::Blt) ||
         (!row->overlay.empty() && !LoadPicture(row->overlay, row->overlayX, row->overlayY, DrawFamily::Draw)))
     {
-        Trace("ビジュアルCG(%s)の初期化に失敗しました", row ? row->picture.c_str() : "");
+        if (row)
+            Trace("ビジュアルCG(%s)の初期化に失敗しました", row->picture.c_str());
+        else
+            TraceMissingRow("Visual", visual);
         CActionObject::Release();
     }
     Join(number, Owner::Scene);

@@ -51,7 +51,10 @@ CVisual::CVisual(int visual, const PictureFilter& filter) : CActionObject(nullpt
     else if (const VisualRow* const row = g_gameTables.visuals.Find(visual))
         OpenRow(*row);
     else
+    {
+        TraceMissingRow("Visual", visual);
         Release();
+    }
     m_zoomCenter = {g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2};
 }
 

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <ctime>
 #include <functional>
+#include <iterator>
 #include <malloc.h>
 #include <thread>
 #include <utility>
@@ -24,6 +25,13 @@ constexpr long kNotableFaults = 100;
 constexpr std::size_t kListedFrames = 100;
 
 thread_local FrameMeter* t_meter = nullptr; // other threads have none
+
+// Milliseconds in which this thread has not worked, from some moment on.
+double GetIdleMilliseconds()
+{
+    const std::chrono::duration<double, std::milli> now = std::chrono::steady_clock::now().time_since_epoch();
+    return now.count() - GetThreadMilliseconds();
+}
 
 // The first touch of a page can be dearer than what is measured.
 void TouchMemory()
@@ -69,6 +77,9 @@ void FrameMeter::BeginFrame()
     m_due = std::chrono::steady_clock::now() + kFrame;
     m_pageFaults = host::CountPageFaults();
     m_begin = m_partBegin = GetThreadMilliseconds();
+    m_idle = GetIdleMilliseconds();
+    m_queued = host::GetQueuedMilliseconds();
+    m_wait = 0;
     m_isLoading = false;
     m_parts.clear();
     m_files.clear();
@@ -79,6 +90,16 @@ void FrameMeter::EndPart(const char* name)
     const double now = GetThreadMilliseconds();
     if (const double time = now - std::exchange(m_partBegin, now); time > kNotablePart)
         m_parts += Format(" %s %.1f", name, time);
+    if (const double idle = GetIdleMilliseconds(); idle - m_idle > kNotablePart)
+    {
+        const double queued = host::GetQueuedMilliseconds();
+        const double wait = idle - std::exchange(m_idle, idle) - (queued - std::exchange(m_queued, queued));
+        if (wait > kNotablePart)
+        {
+            m_wait += wait;
+            m_parts += Format(" %s waits %.1f", name, wait);
+        }
+    }
     m_isLoading |= GetGameManager().IsLoading();
 }
 
@@ -88,25 +109,37 @@ void FrameMeter::EndFrame(int number)
     ++m_frameCount;
     if (const long faults = host::CountPageFaults() - m_pageFaults; faults > kNotableFaults)
         m_parts += Format(" (%d page faults)", static_cast<int>(faults));
-    if (const double time = m_partBegin - m_begin; time > kLongFrame)
-        m_longFrames.push_back({number, time, m_isLoading, m_parts + (m_files.empty() ? "" : "; reads" + m_files)});
+    if (const double time = m_partBegin - m_begin; time > kLongFrame || m_wait > kLongFrame)
+        m_longFrames.push_back(
+            {number, time, m_wait, m_isLoading, m_parts + (m_files.empty() ? "" : "; reads" + m_files)});
     std::this_thread::sleep_until(m_due);
+}
+
+std::vector<std::string> FrameMeter::ListLongest(double Frame::*time) const
+{
+    std::vector<Frame> longest;
+    std::ranges::copy_if(m_longFrames, std::back_inserter(longest),
+                         [time](const Frame& frame) { return frame.*time > kLongFrame; });
+    std::ranges::sort(longest, std::greater(), time);
+    longest.resize(std::min(longest.size(), kListedFrames));
+    std::vector<std::string> lines;
+    for (const Frame& frame : longest)
+        lines.push_back(
+            Format("%6.1f ms in frame %d%s:", frame.*time, frame.number, frame.isLoading ? " (loading)" : "") +
+            frame.cause);
+    return lines;
 }
 
 std::vector<std::string> FrameMeter::GetReport() const
 {
-    const auto count = [this](int limit) {
-        return std::ranges::count_if(
-            m_longFrames, [=](const Frame& frame) { return !frame.isLoading && frame.time > limit * kLongFrame; });
+    const auto count = [this](double Frame::*time, int limit) {
+        return static_cast<int>(std::ranges::count_if(
+            m_longFrames, [=](const Frame& frame) { return !frame.isLoading && frame.*time > limit * kLongFrame; }));
     };
     std::vector<std::string> lines{Format("%d frames, of which %d take over 33 ms and %d over 16.7", m_frameCount,
-                                          static_cast<int>(count(2)), static_cast<int>(count(1)))};
-    std::vector<Frame> longest = m_longFrames;
-    std::ranges::sort(longest, std::greater(), &Frame::time);
-    longest.resize(std::min(longest.size(), kListedFrames));
-    for (const Frame& frame : longest)
-        lines.push_back(
-            Format("%6.1f ms in frame %d%s:", frame.time, frame.number, frame.isLoading ? " (loading)" : "") +
-            frame.cause);
+                                          count(&Frame::time, 2), count(&Frame::time, 1))};
+    std::ranges::copy(ListLongest(&Frame::time), std::back_inserter(lines));
+    lines.push_back(Format("%d frames in which the game waits for more than 16.7 ms", count(&Frame::wait, 1)));
+    std::ranges::copy(ListLongest(&Frame::wait), std::back_inserter(lines));
     return lines;
 }

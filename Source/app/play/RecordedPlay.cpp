@@ -4,7 +4,9 @@
 #include "app/play/FrameMeter.h"
 #include "app/play/PlayWords.h"
 #include "app/play/RandomPlayer.h"
+#include "app/play/SoundMeter.h"
 #include "app/play/TimeTraveller.h"
+#include "base/Format.h"
 #include "base/Random.h"
 #include "dressup/model/DressUpUnit.h"
 #include "engine/graphics/Draw.h"
@@ -29,6 +31,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <utility>
@@ -54,6 +57,7 @@ struct Play
     std::optional<TimeTraveller> traveller;
     bool isAway = false; // he is
     std::optional<FrameMeter> meter;
+    std::optional<SoundMeter> soundMeter;
     bool hasFailed = false;
     std::map<std::string, int> sounds; // started since they were last asked for
     std::string seen;                  // what the last line about the words said
@@ -79,6 +83,12 @@ void CatchUpDrawing()
         GetGameManager().DrawFrame();
 }
 
+// What the sound meter knows.
+const std::map<std::string, std::string (*)(const SoundMeter& meter)> kHeardWords = {
+    {"loudest", [](const SoundMeter& meter) { return Format("%.1f", meter.GetLoudest()); }},
+    {"lead", [](const SoundMeter& meter) { return Format("%.1f", meter.GetLeastLead()); }},
+    {"clash", [](const SoundMeter& meter) { return std::to_string(meter.GetLongestClash()); }}};
+
 std::string Read(const std::string& word)
 {
     const std::size_t space = std::min(word.find(' '), word.size());
@@ -86,6 +96,12 @@ std::string Read(const std::string& word)
     const std::string argument = word.substr(std::min(space + 1, word.size()));
     if (name == "played")
         return std::to_string(std::exchange(g_play->sounds[argument], 0));
+    if (const auto heard = kHeardWords.find(name); heard != kHeardWords.end())
+    {
+        if (!g_play->soundMeter)
+            throw std::runtime_error("nobody listens");
+        return heard->second(*g_play->soundMeter);
+    }
     if (name == "pixel")
         CatchUpDrawing();
     return ReadPlayWord(name, argument);
@@ -103,10 +119,10 @@ bool IsSameColor(const std::string& value, const std::string& expected)
 bool IsAmong(const std::string& value, const std::string& expected)
 {
     const std::size_t to = expected.find(" to ");
-    if (to == std::string::npos || value.find_first_not_of("-0123456789") != std::string::npos)
+    if (to == std::string::npos || value.find_first_not_of("-.0123456789") != std::string::npos)
         return value == expected;
-    const int number = std::stoi(value);
-    return number >= std::stoi(expected) && number <= std::stoi(expected.substr(to + 4));
+    const double number = std::stod(value);
+    return number >= std::stod(expected) && number <= std::stod(expected.substr(to + 4));
 }
 
 // "wait = Message"
@@ -236,6 +252,15 @@ void FollowTraveller()
         Fail(fault);
 }
 
+bool Listen(const std::string&)
+{
+    g_play->soundMeter.emplace();
+    g_soundMixer->SetListener([](const std::string& name, std::size_t at, std::span<const float> samples) {
+        g_play->soundMeter->Hear(name, at, samples);
+    });
+    return true;
+}
+
 bool EndPlay(const std::string&)
 {
     GetMessageLoop().Quit();
@@ -253,6 +278,7 @@ const std::map<std::string, bool (*)(const std::string& argument)> kOrders = {
     {"commands", PlayAtRandom<RandomPlayer::Trouble::Commands>},
     {"forgeries", PlayAtRandom<RandomPlayer::Trouble::Saves>},
     {"travel", LetTravel},
+    {"listen", Listen},
     {"end", EndPlay}};
 
 const std::set<std::string> kWaysElsewhere = {"start", "load", "back", "line", "ahead"};
@@ -389,6 +415,8 @@ void RecordedPlay::OnFrame()
     FollowTraveller();
     std::array<float, 2 * kSoundFrames> sound;
     g_soundMixer->Mix(sound);
+    if (g_play->soundMeter)
+        g_play->soundMeter->EndFrame(g_play->frame, sound);
 
     const std::string words = "state " + GetStateName(g_nControllerState) + ", wait " + GetWaitName(g_nWaitWord) +
                               ", script " + host::ToUtf8(g_mainScript->m_strName);
@@ -403,6 +431,9 @@ int RecordedPlay::GetResult()
         Fail("the game ended before the last line");
     if (g_play && g_play->meter)
         for (const std::string& line : g_play->meter->GetReport())
+            std::printf("%s\n", line.c_str());
+    if (g_play && g_play->soundMeter)
+        for (const std::string& line : g_play->soundMeter->GetReport())
             std::printf("%s\n", line.c_str());
     return g_play && g_play->hasFailed ? 1 : 0;
 }

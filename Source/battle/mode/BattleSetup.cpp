@@ -284,7 +284,7 @@ void BattleLog(const char* format, ...)
     va_start(arguments, format);
     std::vsnprintf(text, sizeof text, format, arguments);
     va_end(arguments);
-    Trace("%s", std::string(sjis::Truncate(text, kLongestLine)).c_str());
+    TraceDetail("%s", std::string(sjis::Truncate(text, kLongestLine)).c_str());
 }
 
 void InitBattleSystem()

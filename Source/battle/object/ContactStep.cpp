@@ -477,8 +477,9 @@ Rect GetSideLimits(const CBattleObject& object)
     Rect limits = m_opMap->GetValidRect();
     if (object.IsUnit() && IsHudBattle())
     {
-        limits.left += kUnitMargin;
-        limits.right -= kUnitMargin;
+        const Rect bounds = object.GetHitBounds().Shifted(object.m_nX, 0);
+        limits.left = std::clamp(bounds.left, limits.left, limits.left + kUnitMargin);
+        limits.right = std::clamp(bounds.right, limits.right - kUnitMargin, limits.right);
     }
     return limits;
 }

@@ -5,7 +5,7 @@
 class CBattleObject;
 
 // Between what the map keeps the object. In a fight, units stay a little away from the ends, so that all of them can
-// be seen there. Only with a map.
+// be seen there; those that are closer already get no closer. Only with a map.
 Rect GetSideLimits(const CBattleObject& object);
 
 // Takes an object from `start` towards `target` (times 1024) as far as other objects, the sides of the map and the

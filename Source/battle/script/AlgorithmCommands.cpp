@@ -632,9 +632,9 @@ bool ControlWaitDressUpMotion(CObjAlgorithm& algorithm)
         return true;
     if (unit->m_motionNo != CMeka::MOTION_SPRITE)
     {
-        Trace("【CObjAlgorithm::ControlWaitDressUpMotion】CMeka の m_motionNo が CMeka::MOTION_SPRITE "
-              "でなくなっています（m_motionNo : %d）",
-              unit->m_motionNo);
+        TraceDetail("【CObjAlgorithm::ControlWaitDressUpMotion】CMeka の m_motionNo が CMeka::MOTION_SPRITE "
+                    "でなくなっています（m_motionNo : %d）",
+                    unit->m_motionNo);
         return true;
     }
     const CMotionSprite& state = unit->GetMotion<CMotionSprite>();

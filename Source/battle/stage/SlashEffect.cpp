@@ -242,7 +242,7 @@ void CSpmSlashEffect::AddBand(const Blade& from, const Blade& to)
     const auto surface = MakePicture(bounds);
     if (!surface)
     {
-        Trace("斬撃用サーフェースの作成に失敗");
+        TraceDetail("斬撃用サーフェースの作成に失敗");
         return;
     }
     m_pictures.push_back({surface, {bounds.left, bounds.top}});

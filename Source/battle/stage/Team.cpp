@@ -214,8 +214,8 @@ void CTeam::Save(CFile& file)
             const int type = static_cast<int>(object.GetType());
             if (!canBeSaved(target))
             {
-                Trace("メカやマップＯＢＪ以外のＯＢＪ(%s  ObjType %d)をロックしようとした！",
-                      object.GetWazaName().c_str(), type);
+                TraceDetail("メカやマップＯＢＪ以外のＯＢＪ(%s  ObjType %d)をロックしようとした！",
+                            object.GetWazaName().c_str(), type);
                 continue;
             }
             file.WriteInt(type);
@@ -237,7 +237,7 @@ void CTeam::Load(CFile& file)
             const int id = file.ReadInt();
             const int value = file.ReadInt();
             if (!CanBeSaved(ObjectType{type}))
-                Trace("メカやマップＯＢＪ以外のＯＢＪ(ObjID %d  ObjType %d)をロックしようとした！", id, type);
+                TraceDetail("メカやマップＯＢＪ以外のＯＢＪ(ObjID %d  ObjType %d)をロックしようとした！", id, type);
             else if (CBattleObject* object = CBattleCommon::FindBattleObjectById(type, id))
                 slot.targets.push_back({object, value});
         }

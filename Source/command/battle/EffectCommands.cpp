@@ -56,7 +56,7 @@ void CreateEffect(int id, int moveGroup, int move, int count, int interval, int 
 {
     CScriptManager* const scripts = GetScriptManager();
     if (scripts && scripts->m_effects.Find(id))
-        Trace("CreateEffect：使われているＩＤ(%d)を再度使おうとしました", id);
+        TraceDetail("CreateEffect：使われているＩＤ(%d)を再度使おうとしました", id);
     else if (scripts)
         scripts->m_effects.Add(std::make_unique<CScriptEffect>(id, moveGroup, move, count, interval, intervalMode));
 }

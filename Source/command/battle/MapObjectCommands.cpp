@@ -21,7 +21,7 @@ CScriptMapObject* Find(int id)
 void CreateMapObj(int id, int moveGroup, int move, int x, int y, int z, bool isMesh)
 {
     if (CBattleCommon::FindMapObject2ById(id))
-        Trace("CreateMapObj：指定番号(%d)のＯＢＪは存在しています", id);
+        TraceDetail("CreateMapObj：指定番号(%d)のＯＢＪは存在しています", id);
     else if (GetScriptManager())
         CreateMapObject(id, -1, moveGroup, move, x, y, z, isMesh);
 }
@@ -32,7 +32,7 @@ void EntryMapObj(int id)
     if (!scripts)
         return;
     if (scripts->m_mapObjects.Find(id))
-        Trace("EntryMapObj：使われているＩＤ(%d)を再度使おうとしました", id);
+        TraceDetail("EntryMapObj：使われているＩＤ(%d)を再度使おうとしました", id);
     else if (!CBattleCommon::FindMapObject2ById(id))
         Trace("EntryMapObj：指定番号(%d)のＯＢＪは存在しません", id);
     else

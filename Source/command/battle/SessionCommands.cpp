@@ -70,6 +70,7 @@ void EndBattleMode()
     }
     g_gameMode = GameMode::Story;
     ReleaseBattleMode();
+    OnPlayersGone();
 }
 
 // A fight that is lost can be tried again from here.

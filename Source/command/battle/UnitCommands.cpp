@@ -26,7 +26,7 @@ CScriptMeka* AddScriptUnit(int id, int teamSlot, int charNo, int tensionMode)
     if (!scripts)
         return nullptr;
     if (scripts->m_units.Find(id))
-        Trace("CreateUnit：使われているＩＤ(%d)を再度使おうとしました", id);
+        TraceDetail("CreateUnit：使われているＩＤ(%d)を再度使おうとしました", id);
     else if (!FindMekaGroup(group))
         Trace("CreateUnit：メカ番号が不正です(%d)", group);
     else

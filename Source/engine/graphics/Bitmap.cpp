@@ -49,6 +49,11 @@ public:
     png_infop info = nullptr;
 };
 
+std::uint64_t GetImageSize(int width, int height, int bitCount)
+{
+    return (std::uint64_t{static_cast<std::uint32_t>(width)} + 3) / 4 * 4 * (bitCount / 8) * height;
+}
+
 } // namespace
 
 bool CBitmap::Create(int width, int height, int bitCount)
@@ -56,7 +61,7 @@ bool CBitmap::Create(int width, int height, int bitCount)
     Clear();
     if (width < 1 || height < 1 || (bitCount != 8 && bitCount != 16 && bitCount != 24 && bitCount != 32))
         return false;
-    const std::uint64_t size = (std::uint64_t{static_cast<std::uint32_t>(width)} + 3) / 4 * 4 * (bitCount / 8) * height;
+    const std::uint64_t size = GetImageSize(width, height, bitCount);
     if (size > kMaxImageSize)
         return false;
     m_info.width = width;
@@ -240,4 +245,40 @@ void CBitmap::Clear()
 {
     m_info = {};
     m_bits.clear();
+}
+
+bool ReadJpegRows(CFile& file, const std::function<bool(int width, int height)>& create,
+                  const std::function<void(int y, std::span<const std::uint32_t> row)>& takeRow)
+{
+    constexpr std::uint8_t start[] = {0xFF, 0xD8};
+    std::uint8_t found[sizeof start] = {};
+    file.Read(found, sizeof found);
+    file.Rewind();
+    if (std::memcmp(found, start, sizeof start) != 0)
+        return false;
+    try
+    {
+        const auto bytes = file.ReadArray<std::uint8_t>(static_cast<std::uint32_t>(file.GetSize()));
+        JpegReader reader(bytes);
+        jpeg_decompress_struct& jpeg = reader.jpeg;
+        jpeg_read_header(&jpeg, TRUE);
+        const int width = static_cast<int>(jpeg.image_width);
+        const int height = static_cast<int>(jpeg.image_height);
+        if (GetImageSize(width, height, 24) > kMaxImageSize || !create(width, height))
+            return false;
+        jpeg.out_color_space = JCS_EXT_BGRA;
+        jpeg_start_decompress(&jpeg);
+        std::vector<std::uint32_t> pixels(jpeg.output_width);
+        for (int y = 0; y < height; ++y)
+        {
+            auto* row = reinterpret_cast<JSAMPROW>(pixels.data());
+            jpeg_read_scanlines(&jpeg, &row, 1);
+            takeRow(y, pixels);
+        }
+        return true;
+    }
+    catch (const DecodeError&)
+    {
+        return false;
+    }
 }

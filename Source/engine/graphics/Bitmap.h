@@ -2,6 +2,8 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -88,3 +90,10 @@ private:
     BitmapInfo m_info;
     std::vector<std::uint8_t> m_bits;
 };
+
+// Decodes a JPEG picture row by row, without a bitmap for all of it: opaque pixels, 0xFFRRGGBB.
+//
+// `create` makes room for the picture or answers false, then `takeRow` gets its rows from the top. False for other
+// formats, too, and where the picture turns out to be damaged: some rows may have come by then.
+bool ReadJpegRows(CFile& file, const std::function<bool(int width, int height)>& create,
+                  const std::function<void(int y, std::span<const std::uint32_t> row)>& takeRow);

@@ -105,7 +105,7 @@ bool CGFont::Draw(CSurface& target, std::string_view text, int x, int y, std::ui
             return Scale(color, brightness) | std::max(alpha << 24, below);
         });
     if (!isDrawn)
-        Trace("【CGFont::Draw】Lock失敗");
+        TraceDetail("【CGFont::Draw】Lock失敗");
     return isDrawn;
 }
 
@@ -120,7 +120,7 @@ bool CGFont::DrawA(CSurface& target, std::string_view text, int x, int y, std::u
             return mixed;
         });
     if (!isDrawn)
-        Trace("【CGFont::DrawA】Lock失敗");
+        TraceDetail("【CGFont::DrawA】Lock失敗");
     return isDrawn;
 }
 

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <optional>
 
 // How surfaces get their pixels from files and give them back: pictures, alpha masks, screenshots.
 
@@ -108,16 +109,37 @@ std::uint32_t MeanOfFour(const BitmapInfo& info, const std::uint8_t* upper, cons
     return alpha ? sums[0] / 1024 | sums[1] / 1024 << 8 | sums[2] / 1024 << 16 | alpha << 24 : 0;
 }
 
+// Most backgrounds are such pictures. Half-size surfaces need two rows at once, so a bitmap is made for them.
+bool LoadJpeg(CSurface& surface, CFile& file, std::uint32_t type)
+{
+    std::optional<SurfaceLock> lock;
+    const auto create = [&](int width, int height) {
+        return surface.Create(width, height, type) && !surface.IsHalf() && lock.emplace(surface);
+    };
+    const auto takeRow = [&surface](int y, std::span<const std::uint32_t> row) {
+        std::ranges::transform(row, surface.GetRow(y),
+                               [](std::uint32_t color) { return WithBlackClear(color & ~kOpaque); });
+    };
+    return ReadJpegRows(file, create, takeRow);
+}
+
 } // namespace
 
 bool CSurface::Load(const CPack* pack, const std::string& name, std::uint32_t type)
 {
     ReleaseOld();
-    CBitmap bitmap;
-    if (!bitmap.Load(pack, name))
+    CFile file;
+    if (!file.OpenFromPack(pack, name))
         return false;
+    if (!LoadJpeg(*this, file, type))
+    {
+        file.Rewind();
+        CBitmap bitmap;
+        if (!bitmap.LoadFromStream(file) || !CreateFromBitmap(bitmap.Info(), bitmap.Bits(), type))
+            return false;
+    }
     m_strName = sjis::ToLower(name);
-    return CreateFromBitmap(bitmap.Info(), bitmap.Bits(), type);
+    return true;
 }
 
 bool CSurface::LoadFile(const std::string& path, std::uint32_t type)
@@ -203,7 +225,7 @@ bool CSurface::SaveBmp(const std::string& path)
         const SurfaceLock lock(*this, LockFor::Reading);
         if (!lock)
         {
-            Trace("【CSurface::SaveBmp】Lock失敗");
+            TraceDetail("【CSurface::SaveBmp】Lock失敗");
             return false;
         }
         for (int y = 0; y < m_nHeight; ++y)
@@ -234,7 +256,7 @@ bool CSurface::CreateAlphaChannel(const CPack* pack, const std::string& name, bo
     const SurfaceLock lock(*this);
     if (!lock)
     {
-        Trace("【CSurface::CreateAlphaChannel】Lock失敗");
+        TraceDetail("【CSurface::CreateAlphaChannel】Lock失敗");
         return false;
     }
     const std::uint32_t rows = std::min<std::uint32_t>(height, m_nHeight);
@@ -266,7 +288,7 @@ bool CSurface::MergeAlphaChannel(CSurface& mask, CSurface& target, float x, floa
     const SurfaceLock lock(*this, LockFor::Reading);
     if (!lock || !targetLock || !maskLock)
     {
-        Trace("【CSurface::MergeAlphaChannel】Lock失敗");
+        TraceDetail("【CSurface::MergeAlphaChannel】Lock失敗");
         return false;
     }
     for (int row = 0; row < m_nHeight && &target != this; ++row)

@@ -3,6 +3,7 @@
 #include "engine/graphics/MemorySurface.h"
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/Pack.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 
 std::unique_ptr<CSurfaceManager> g_surfaceManager;
 
@@ -15,7 +16,8 @@ CSurfaceManager::~CSurfaceManager()
 std::shared_ptr<CSurface> CSurfaceManager::GetSurface(const CPack* pack, const std::string& name, std::uint32_t type,
                                                       bool queue)
 {
-    if (const std::shared_ptr<CSurface> surface = queue ? m_surfaces.Find(name) : m_surfaces.FindLoaded(name))
+    const std::shared_ptr<CSurface> surface = m_surfaces.Find(name);
+    if (surface && (queue || (FinishLoadSoon(*surface) && surface->IsLoaded())))
         return surface;
     return Load(pack, name, type, queue);
 }
@@ -60,7 +62,7 @@ std::unique_ptr<CSurface> CSurfaceManager::Make(std::uint32_t type, const std::s
     std::unique_ptr<CSurface> surface = Make(type);
     if (fill(*surface, ownType))
         return surface;
-    Trace("CMemorySurfaceを代替利用(%s)", name.c_str());
+    TraceDetail("CMemorySurfaceを代替利用(%s)", name.c_str());
     if (type & SurfaceType::Half)
         surface = std::make_unique<CMemoryHalfSurface>();
     else

@@ -1,5 +1,12 @@
 #pragma once
 
-// Notes for the engineer: what could not be loaded, what was given back too often. They go to the error output
-// when the environment variable VOSTREL_TRACE is set; players never see them. Any thread.
+// Notes on the error output; players never see them. Any thread.
+//
+// With the environment variable VOSTREL_TRACE=1: what the game has looked for in vain, for whoever makes a game.
 void Trace(const char* format, ...) __attribute__((format(printf, 1, 2)));
+
+// The same of a row that is not in its table ("Visual").
+void TraceMissingRow(const char* table, int row);
+
+// With VOSTREL_TRACE=2, beside those: what the engineer may want to know, such as the log of battles.
+void TraceDetail(const char* format, ...) __attribute__((format(printf, 1, 2)));

@@ -33,7 +33,7 @@ int Divide(int left, int right, int unchanged)
 {
     if (right == 0)
     {
-        Trace("ゼロ除算を行なおうとしました(%d / %d)", left, right);
+        TraceDetail("ゼロ除算を行なおうとしました(%d / %d)", left, right);
         return unchanged;
     }
     return right == -1 ? -left : left / right;
@@ -43,7 +43,7 @@ int Remainder(int left, int right, int unchanged)
 {
     if (right == 0)
     {
-        Trace("ゼロ除算を行なおうとしました(%d %% %d)", left, right);
+        TraceDetail("ゼロ除算を行なおうとしました(%d %% %d)", left, right);
         return unchanged;
     }
     return right == -1 ? 0 : left % right;
@@ -95,7 +95,7 @@ void ConvertToNumber(const std::string& text, int& number)
     }
     else
     {
-        Trace("文字列 \"%s\" を数値に変換しようとしました。", text.c_str());
+        TraceDetail("文字列 \"%s\" を数値に変換しようとしました。", text.c_str());
     }
 }
 

@@ -92,12 +92,11 @@ void EraseFrom(NameMap<T>& table, const std::string& name, std::size_t index)
         ++index;
 }
 
-// Variables that the scripts have got since the map was written are as in a new game. From a map without any, the next
-// script that is loaded makes them all.
+// Variables that the scripts have got since the map was written are as in a new game.
 template <class T>
 void AddMissing(std::vector<T>& variables, const std::vector<T>& first)
 {
-    if (!variables.empty() && variables.size() < first.size())
+    if (variables.size() < first.size())
         variables.insert(variables.end(), first.begin() + variables.size(), first.end());
 }
 
@@ -212,6 +211,8 @@ void CDecode::LoadGlobals(const CMapData& map)
 {
     LoadNumbers(map, kGlobalNumerics, m_globalNumericVars);
     LoadTexts(map, kGlobalStrings, m_globalStringVars);
+    if (m_globalNumericVars.empty() && m_globalStringVars.empty())
+        return; // the next script that is loaded makes them all
     AddMissing(m_globalNumericVars, m_firstGlobalNumerics);
     AddMissing(m_globalStringVars, m_firstGlobalStrings);
 }

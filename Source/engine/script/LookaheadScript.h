@@ -38,6 +38,8 @@ public:
     std::int64_t GetBytes() const { return m_preloads.GetBytes(); }
     bool IsLoading(int label) { return m_preloads.IsLoading(label); }
     void ClearPreloads() { m_preloads.Clear(); }
+    // The running command reads no further files.
+    void SetGivingUp(bool isGivingUp) { m_preloads.SetGivingUp(isGivingUp); }
     // Empties the sound cache too, and takes the player's voice speed.
     void ClearSoundPreloads();
     // The same, when that speed has changed.

@@ -38,10 +38,13 @@ void CLookaheadThread::Wake()
         CThread::Resume();
 }
 
-// Returns when the worker stands between two commands.
+// Returns when the worker stands between two commands. It gives up the rest of a command that reads many files, so
+// what it holds has to be cleared.
 void CLookaheadThread::Halt()
 {
+    m_script.SetGivingUp(true);
     Suspend();
+    m_script.SetGivingUp(false);
     m_bResting = true;
 }
 

@@ -115,6 +115,8 @@ void Preloads::Request(Shelf& shelf, int label, Holds holds)
 
 void Preloads::HoldPicture(int label, const std::string& name)
 {
+    if (m_isGivingUp)
+        return;
     const std::string key = sjis::ToLower(name);
     Holds holds{Find(m_pictures, key)};
     if (!holds[0])
@@ -133,6 +135,8 @@ std::shared_ptr<Preloads::Held> Preloads::HoldImage(const std::shared_ptr<CAnime
 {
     if (std::shared_ptr<Held> held = Find(m_sprites, key))
         return held;
+    if (m_isGivingUp)
+        return nullptr;
     const std::int64_t bytes = MeasurePicture(sprite->GetSurfaceName(image));
     if (bytes <= 0 || !sprite->LoadSurface(image, false, true))
         return nullptr;
@@ -142,6 +146,8 @@ std::shared_ptr<Preloads::Held> Preloads::HoldImage(const std::shared_ptr<CAnime
 void Preloads::HoldSprite(int label, const std::string& name,
                           const std::function<std::vector<int>(const CAnime&)>& choose)
 {
+    if (m_isGivingUp)
+        return;
     const std::string key = sjis::ToLower(name);
     Holds holds{Find(m_sprites, key)};
     if (!holds[0])
@@ -167,6 +173,8 @@ void Preloads::HoldSound(int label, const std::string& name, bool isVoice)
         return;
     for (const std::string& file : GetSoundFiles(name))
     {
+        if (m_isGivingUp)
+            return;
         if (const std::int64_t bytes = CWave::GetDecodedSize(g_contentPack.get(), file))
         {
             const std::lock_guard guard(m_lock); // the speed holds until the sound is in the cache
@@ -181,13 +189,13 @@ void Preloads::HoldSound(int label, const std::string& name, bool isVoice)
 void Preloads::HoldMovie(int label, const std::string& name)
 {
     const std::string key = sjis::ToLower(name);
-    if (MakeLasting(m_movies, key))
+    if (m_isGivingUp || MakeLasting(m_movies, key))
         return;
     std::shared_ptr<CVostrelMovie> movie = CreateVostrelMovie(name);
     if (!movie)
         return;
     const auto bytes = static_cast<std::int64_t>(movie->DecodeAhead());
-    Holds holds{Add(m_movies, key, bytes, std::move(movie))};
+    Holds holds{Add(m_movies, key, bytes, g_movieManager->KeepReady(name, std::move(movie)))};
     Request(m_movies, label, std::move(holds));
 }
 

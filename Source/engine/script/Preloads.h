@@ -33,6 +33,10 @@ public:
 
     std::int64_t GetBytes() const { return m_bytes; }
 
+    // While it is set, whoever asks gets nothing, from the next file on: the main thread waits for the asking one, and
+    // clears all this then. Main thread only.
+    void SetGivingUp(bool isGivingUp) { m_isGivingUp = isGivingUp; }
+
     // Something that was asked for up to this label is still being read. It is the next of its loader.
     bool IsLoading(int label);
 
@@ -70,6 +74,7 @@ private:
 
     std::recursive_mutex m_lock;
     std::atomic<std::int64_t> m_bytes = 0;
+    std::atomic<bool> m_isGivingUp = false;
     int m_voiceSpeed = 10;
     Shelf m_pictures;
     Shelf m_sprites; // and their images

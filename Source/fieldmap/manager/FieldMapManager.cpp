@@ -4,6 +4,7 @@
 #include "adv/menu/MenuManager.h"
 #include "base/Random.h"
 #include "battle/rule/BattleEventManager.h"
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/MapData.h"
 #include "fieldmap/battle/FieldMapBattle.h"
 #include "fieldmap/manager/FieldScene.h"
@@ -62,6 +63,10 @@ int TakeQuestMap()
 void TellOfMissingMap(int mapNo)
 {
     const FIELDMAPINFO* info = GetFieldTables().maps.Find(mapNo);
+    if (info)
+        Trace("%s is missing or damaged", info->MapFile.c_str());
+    else
+        TraceMissingRow("FieldMap", mapNo);
     host::MessageBox("フィールドマップを読み込めません。\n" +
                          (info ? info->MapFile : "マップ番号 " + std::to_string(mapNo)),
                      {}, host::Buttons::Ok, host::Icon::Error);

@@ -2,6 +2,7 @@
 #include "base/Random.h"
 #include "engine/graphics/DrawMode.h"
 #include "fieldmap/map/Area.h"
+#include "fieldmap/map/GroupRoom.h"
 #include "fieldmap/map/Terrain.h"
 #include "fieldmap/object/Se.h"
 #include "ui/EaseWord.h"
@@ -14,6 +15,7 @@ namespace fieldmap
 namespace
 {
 
+constexpr int kFullVolume = 256;
 constexpr int kSweepStep = 8;
 constexpr int kSweepMargin = 40; // above and below
 
@@ -90,6 +92,14 @@ constexpr Burst kBursts[] = {
     {FieldSe::RuinsBurst, "FieldMapSandEffect.spm", 7, 4, StartGrain},
 };
 
+// A room is revealed at once: its areas together are as loud as one.
+void PlaySound(const Burst& burst, const CArea& area)
+{
+    const CGroupRoom* const room = area.GetGroupRoom();
+    if (CSe* const sound = PlayFieldSe(burst.sound))
+        sound->SetBaseVolume(kFullVolume / (room ? static_cast<int>(room->GetAreas().size()) : 1));
+}
+
 } // namespace
 
 void PlayRevealBurst(CArea& area)
@@ -98,7 +108,7 @@ void PlayRevealBurst(CArea& area)
     if (!terrain)
         return;
     const Burst& burst = kBursts[static_cast<int>(terrain->burst)];
-    PlayFieldSe(burst.sound);
+    PlaySound(burst, area);
 
     const std::shared_ptr<CAnime> sprite = LoadSpriteOrEmpty(burst.sprite);
     const Point center = GetScreenCenter();

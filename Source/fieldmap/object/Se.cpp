@@ -1,6 +1,7 @@
 #include "fieldmap/object/Se.h"
 
 #include "base/FixedMath.h"
+#include "engine/platform/file/Pack.h"
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -34,7 +35,10 @@ constexpr int kCoveredFadeSpeed = 16;
 
 std::shared_ptr<CWave> LoadFieldSe(FieldSe sound)
 {
-    return LoadSoundOggOrWav(kFiles[static_cast<int>(sound)] + std::string(".ogg"), 10, true);
+    // A game may do without some of them.
+    const std::string file = kFiles[static_cast<int>(sound)] + std::string(".ogg");
+    const auto isThere = [](const std::string& name) { return g_contentPack && g_contentPack->Exists(name); };
+    return std::ranges::any_of(GetSoundFiles(file), isThere) ? LoadSoundOggOrWav(file, 10, true) : nullptr;
 }
 
 CSe::CSe(const CWave& sound, CObject* source, bool loops)

@@ -213,13 +213,13 @@ void CUnit::Arrive()
     if (!m_route.empty())
         return;
 
+    const CUnit* const leader = g_fieldMapManager ? g_fieldMapManager->GetLeader() : nullptr;
+    if (IsPassive() && !m_lpNext && leader)
+        FaceColumn(*leader->m_pColumn); // whom it has made way for
     if (m_pColumn == m_lpNext && !IsBusyWithOthers())
         Rest(m_lpStatus->GetUnitType().RestTurns);
     if (m_pColumn == m_lpNext || IsBusyWithOthers())
         m_lpNext = nullptr;
-    const CUnit* const leader = g_fieldMapManager ? g_fieldMapManager->GetLeader() : nullptr;
-    if (IsPassive() && leader)
-        FaceColumn(*leader->m_pColumn); // whom it has made way for
     ReturnToIdle();
 }
 

@@ -1,6 +1,7 @@
 #include "game/party/ItemCreation.h"
 
 #include "base/Random.h"
+#include "engine/platform/Trace.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/PartyRoles.h"
 #include "state/ControllerState.h"
@@ -98,6 +99,15 @@ int DrawRow(int level, int bonusEffect, int count, const Row* (*find)(int))
     return static_cast<int>(std::ranges::upper_bound(sums, g_randomEngine.Between(0, total - 1)) - sums.begin());
 }
 
+// Below 0 nothing was meant.
+template <class Item>
+Item FindNothing(const char* table, int row)
+{
+    if (row >= 0)
+        TraceMissingRow(table, row);
+    return {};
+}
+
 const DataTable<WeaponRow>& GetWeaponTable()
 {
     return g_gameMode == GameMode::Diravi ? g_gameTables.diraviWeapons : g_gameTables.weapons;
@@ -152,7 +162,7 @@ WeaponItem CreateWeaponItem(int row, int level, bool isNew)
 {
     const WeaponRow* data = GetWeaponData(row);
     if (!data)
-        return {};
+        return FindNothing<WeaponItem>("Weapon", row);
     WeaponItem item = StartItem<WeaponItem>(data->drawing, row, isNew);
     item.level = level;
     item.capacity = Grow(data->capacity, level);
@@ -166,7 +176,7 @@ CommandItem CreateCommandItem(int row, int level, bool isNew)
 {
     const CommandRow* data = GetCommandData(row);
     if (!data)
-        return {};
+        return FindNothing<CommandItem>("Command", row);
     CommandItem item = StartItem<CommandItem>(data->drawing, row, isNew);
     item.cost = data->cost;
     item.attack = Grow(data->attack, level);
@@ -178,7 +188,7 @@ CostumeItem CreateCostumeItem(int row, int level, bool isNew)
 {
     const CostumeRow* data = GetCostumeData(row);
     if (!data)
-        return {};
+        return FindNothing<CostumeItem>("Costume", row);
     CostumeItem item = StartItem<CostumeItem>(data->drawing, row, isNew);
     item.level = level;
     item.toughness = Grow(data->toughness, level);

@@ -1,6 +1,7 @@
 #include "game/save/ConfigFile.h"
 
 #include "engine/platform/file/File.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "game/save/SaveParts.h"
 #include "host/Files.h"
 #include "host/dialog/Dialogs.h"
@@ -12,6 +13,9 @@
 #include "state/UserFiles.h"
 
 #include <algorithm>
+#include <chrono>
+#include <future>
+#include <utility>
 
 namespace
 {
@@ -19,7 +23,12 @@ namespace
 constexpr int kVersion = 110;
 
 bool g_wasLoaded = false;
-const GlobalState kState(g_wasLoaded);
+bool g_isDue = false;
+std::future<void> g_writing; // beside the game
+const GlobalState kState([] {
+    g_wasLoaded = g_isDue = false;
+    g_writing = {}; // ends with it
+});
 
 std::string GetConfigPath()
 {
@@ -70,6 +79,24 @@ bool ReadConfig(CFile& file)
     return ReadParts(file, g_settingsParts);
 }
 
+// Empty when it cannot be written, or when there is nothing to write yet.
+std::vector<std::uint8_t> PackConfig()
+{
+    std::vector<std::uint8_t> bytes;
+    if (!g_wasLoaded)
+        return bytes;
+    CFile file(bytes);
+    file.WriteInt(kVersion);
+    file.WriteString(g_systemData.title);
+    file.WriteCompressed(&g_settings, sizeof g_settings);
+    for (const CNumberTable* table : g_persistentTables.List())
+        file.WriteCompressed(table->GetValues().data(), static_cast<std::uint32_t>(table->GetValues().size_bytes()));
+    WriteParts(file, g_settingsParts);
+    if (file.HasFailed())
+        bytes.clear();
+    return bytes;
+}
+
 } // namespace
 
 bool LoadConfigFile()
@@ -90,21 +117,34 @@ bool LoadConfigFile()
 
 bool SaveConfigFile()
 {
-    if (!g_wasLoaded)
-        return false;
-    std::vector<std::uint8_t> bytes;
-    CFile file(bytes);
-    file.WriteInt(kVersion);
-    file.WriteString(g_systemData.title);
-    file.WriteCompressed(&g_settings, sizeof g_settings);
-    for (const CNumberTable* table : g_persistentTables.List())
-        file.WriteCompressed(table->GetValues().data(), static_cast<std::uint32_t>(table->GetValues().size_bytes()));
-    WriteParts(file, g_settingsParts);
-    return !file.HasFailed() && WriteFileSafely(GetConfigPath(), bytes);
+    g_isDue = false;
+    if (g_writing.valid())
+        g_writing.get(); // or the older state would come last
+    const std::vector<std::uint8_t> bytes = PackConfig();
+    return !bytes.empty() && WriteFileSafely(GetConfigPath(), bytes);
+}
+
+void SaveConfigFileSoon()
+{
+    if (g_loadsBesideGame)
+        g_isDue = true;
+    else
+        SaveConfigFile();
+}
+
+void WriteDueConfigFile()
+{
+    if (!g_isDue || (g_writing.valid() && g_writing.wait_for(std::chrono::seconds(0)) == std::future_status::timeout))
+        return;
+    g_isDue = false;
+    if (std::vector<std::uint8_t> bytes = PackConfig(); !bytes.empty())
+        g_writing = std::async(std::launch::async, [path = GetConfigPath(), bytes = std::move(bytes)] {
+            WriteFileSafely(path, bytes); // the next one who saves hears of it when the disk is full
+        });
 }
 
 void MarkAsKnown(CNumberTable& flags, int number)
 {
     if (flags.Get(number) == 0 && flags.Set(number, 1))
-        SaveConfigFile();
+        SaveConfigFileSoon();
 }

@@ -13,6 +13,11 @@ bool LoadConfigFile();
 // is written over settings that nobody has read.
 bool SaveConfigFile();
 
-// Marks a picture, a piece of music or an event as known to the player. What was not known before is on the
-// disk at once.
+// For the middle of a scene, which the disk must not hold up: the file is written beside the game, from the next
+// frame on. Without g_loadsBesideGame it is written at once.
+void SaveConfigFileSoon();
+// Once a frame: hands the newest state to a thread of its own, as soon as that has written the last one.
+void WriteDueConfigFile();
+
+// Marks a picture, a piece of music or an event as known to the player. What was not known before is written soon.
 void MarkAsKnown(CNumberTable& flags, int number);

@@ -110,8 +110,10 @@ void CGameManager::ReleaseScene()
     ResetScene({.fadeSounds = true, .releaseField = true, .keepsScreen = true});
     g_objectManager->FlushDeadObjects();
     CWaitHold::DropAll();
+    // The script is gone that has asked for a save, or hidden the pointer.
+    g_bAutosaveRequested = false;
     if (g_mouseCursor)
-        g_mouseCursor->Show(); // the script that has hidden it is gone
+        g_mouseCursor->Show();
 }
 
 void CGameManager::PushHistoryMark()

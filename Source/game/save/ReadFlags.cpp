@@ -87,7 +87,7 @@ void CReadFlags::GiveTo(CDecode& script)
     if (flags.size() != labels)
     {
         if (!flags.empty())
-            Trace("%s：既読フラグのサイズ不一致。クリアされました。", script.m_strName.c_str());
+            TraceDetail("%s：既読フラグのサイズ不一致。クリアされました。", script.m_strName.c_str());
         flags.assign(labels, 0);
     }
     script.SetReadFlags(flags);

@@ -31,8 +31,14 @@ void SoundMixer::Mix(std::span<float> out)
     {
         if (done == 0 || m_pace == Pace::OnDemand)
             ReportHalves(lock);
-        MixBlock(out.subspan(done, std::min(kBlockSamples, out.size() - done)));
+        MixBlock(out.subspan(done, std::min(kBlockSamples, out.size() - done)), done);
     }
+}
+
+void SoundMixer::SetListener(Listener listener)
+{
+    const std::lock_guard lock(m_mutex);
+    m_listener = std::move(listener);
 }
 
 void SoundMixer::SetMasterVolume(int volume)
@@ -59,7 +65,7 @@ void SoundMixer::ReportHalves(std::unique_lock<std::mutex>& lock)
     }
 }
 
-void SoundMixer::MixBlock(std::span<float> out)
+void SoundMixer::MixBlock(std::span<float> out, std::size_t at)
 {
     const std::size_t fromTail = std::min(out.size(), m_tail.size());
     std::copy_n(m_tail.begin(), fromTail, out.begin());
@@ -67,13 +73,26 @@ void SoundMixer::MixBlock(std::span<float> out)
     m_tail.erase(m_tail.begin(), m_tail.begin() + fromTail);
 
     std::erase_if(m_playing, [&](SoundVoice* voice) {
-        if (voice->Render(out.data(), static_cast<int>(out.size() / 2)))
+        if (RenderVoice(*voice, out, at))
             return false;
         voice->m_playing = false;
         voice->m_position = 0;
         return true;
     });
     Limit(out);
+}
+
+// False when the sound has ended.
+bool SoundMixer::RenderVoice(SoundVoice& voice, std::span<float> out, std::size_t at)
+{
+    const auto frames = static_cast<int>(out.size() / 2);
+    if (!m_listener)
+        return voice.Render(out.data(), frames);
+    m_alone.assign(out.size(), 0);
+    const bool goesOn = voice.Render(m_alone.data(), frames);
+    std::ranges::transform(out, m_alone, out.begin(), std::plus());
+    m_listener(voice.m_name, at, m_alone);
+    return goesOn;
 }
 
 void SoundMixer::Limit(std::span<float> out)

@@ -4,9 +4,12 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <cstddef>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <span>
+#include <string>
 #include <vector>
 
 namespace host
@@ -32,6 +35,11 @@ public:
     // is turned down for a moment instead of being cut off.
     void Mix(std::span<float> out);
 
+    // Hears each voice by itself, too: its name and the samples that it adds to those from `at` on of the
+    // span that Mix() fills. Null for nobody. It is called within Mix(); anything but listening is forbidden.
+    using Listener = std::function<void(const std::string& name, std::size_t at, std::span<const float> samples)>;
+    void SetListener(Listener listener);
+
     // kSilence to 0.
     void SetMasterVolume(int volume);
 
@@ -41,7 +49,8 @@ private:
     friend class SoundVoice;
 
     void ReportHalves(std::unique_lock<std::mutex>& lock);
-    void MixBlock(std::span<float> out);
+    void MixBlock(std::span<float> out, std::size_t at);
+    bool RenderVoice(SoundVoice& voice, std::span<float> out, std::size_t at);
     void Limit(std::span<float> out);
     int HeardFrames() const; // of the last device buffer
 
@@ -52,6 +61,8 @@ private:
     std::condition_variable m_streamMoved; // a half was written, or a stream stopped
     std::vector<SoundVoice*> m_playing;
     std::vector<float> m_tail; // what voices that stopped still add to the next frames
+    Listener m_listener;
+    std::vector<float> m_alone; // one voice, for the listener
     float m_master = 1;
     float m_limit = 1;
     std::chrono::steady_clock::time_point m_mixedAt;

@@ -304,9 +304,16 @@ void SoundVoice::Read(std::size_t offset, std::span<std::uint8_t> bytes) const
     std::copy_n(m_data->begin(), bytes.size() - first, bytes.begin() + first);
 }
 
+void SoundVoice::SetName(std::string name)
+{
+    const std::lock_guard lock(m_mixer->m_mutex);
+    m_name = std::move(name);
+}
+
 // Takes the gain at once, unless the first sample would make a click.
 void SoundVoice::Begin()
 {
+    m_isHeard = false;
     m_bufferStart = m_position;
     m_bufferFrames = 0;
     m_gain = m_target = TargetGain();
@@ -318,9 +325,11 @@ void SoundVoice::Begin()
     }
 }
 
-// Leaves a short fade-out behind.
+// Leaves a short fade-out behind, if any of it was played.
 void SoundVoice::Leave()
 {
+    if (!m_isHeard)
+        return;
     const std::uint64_t position = m_position;
     GlideTo({}, kFadeOut);
     std::vector<float>& tail = m_mixer->m_tail;
@@ -339,7 +348,10 @@ void SoundVoice::GlideTo(Gain target, int frames)
 
 void SoundVoice::FollowVolume()
 {
-    GlideTo(TargetGain(), kVolumeGlide);
+    if (m_playing && !m_isHeard)
+        Begin();
+    else
+        GlideTo(TargetGain(), kVolumeGlide);
 }
 
 SoundVoice::Gain SoundVoice::TargetGain() const
@@ -381,6 +393,7 @@ int SoundVoice::TakeNewHalf()
 
 bool SoundVoice::Render(float* out, int frames)
 {
+    m_isHeard = true;
     float* const end = out + 2 * frames;
     while (out != end)
     {

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <span>
+#include <string>
 #include <vector>
 
 namespace host
@@ -79,6 +80,9 @@ public:
 
     const SoundFormat& GetFormat() const { return m_format; }
 
+    // For who listens to the mixer.
+    void SetName(std::string name);
+
 private:
     friend class SoundMixer;
 
@@ -105,10 +109,12 @@ private:
     const SoundData m_data;
     const std::uint64_t m_length; // like all positions here: frames with 32 binary places
 
+    std::string m_name;
     bool m_wasPlayed = false; // a voice that never played needs no lock to go
 
     // Guarded by the mixer's lock.
     bool m_playing = false;
+    bool m_isHeard = false; // the mixer has played some of it since it began here
     bool m_loop = false;
     std::uint64_t m_position = 0;
     std::uint64_t m_bufferStart = 0; // where the last device buffer began, and

@@ -56,7 +56,7 @@ CMotionGroup::~CMotionGroup()
     for (int i = 0; i < GetCount(); ++i)
     {
         if (const int users = Get(i)->GetLoadCount(); users > 0)
-            Trace("CMotionData : 解放し忘れ %s(%3d) : %d", Get(i)->fileName.c_str(), i, users);
+            TraceDetail("CMotionData : 解放し忘れ %s(%3d) : %d", Get(i)->fileName.c_str(), i, users);
     }
 }
 

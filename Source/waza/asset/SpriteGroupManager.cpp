@@ -24,7 +24,7 @@ CSpriteGroupManager::~CSpriteGroupManager()
     for (int i = 0; i < GetCount(); ++i)
     {
         if (const int users = Get(i)->GetLoadCount(); users > 0)
-            Trace("CSpriteGroupManger : 解放し忘れ %s(%3d) : %d", Get(i)->fileName.c_str(), i, users);
+            TraceDetail("CSpriteGroupManger : 解放し忘れ %s(%3d) : %d", Get(i)->fileName.c_str(), i, users);
     }
 }
 

@@ -39,7 +39,7 @@ std::unique_ptr<CCpuEvent> CCpuEventTask::CreateEvent(CCpuEvent::DataType dataTy
     case CCpuEvent::DataType::JumpGroup:
         return std::make_unique<CCpuEventJumpGroup>();
     default:
-        Trace("DataTypeが不正です %d", static_cast<int>(dataType));
+        TraceDetail("DataTypeが不正です %d", static_cast<int>(dataType));
         return nullptr;
     }
 }

@@ -72,7 +72,7 @@ void CMapGroupManager::ReleaseAssets(int map)
     CMapGroup* group = Get(map);
     const unsigned failed = group ? group->assets.Release() : 0;
     if (failed & AssetKind::Sprite)
-        Trace("ロードより解放が多い：マップ(%d:%s)：スプライト素材", map, group->name.c_str());
+        TraceDetail("ロードより解放が多い：マップ(%d:%s)：スプライト素材", map, group->name.c_str());
     if (failed & AssetKind::Se)
-        Trace("ロードより解放が多い：マップ(%d:%s)：ＳＥ素材", map, group->name.c_str());
+        TraceDetail("ロードより解放が多い：マップ(%d:%s)：ＳＥ素材", map, group->name.c_str());
 }

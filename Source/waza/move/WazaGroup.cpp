@@ -57,7 +57,7 @@ void CWazaGroup::SaveHeader(CWazaToolFile& file) const
     const std::string path = GetMovePath(file.GetForm());
     if (!SaveToolFile(path, file.GetForm(), [this](CWazaToolFile& moves) { SaveMoves(moves); }))
     {
-        Trace("SAVE ERROR : CWazaGroup : %s", path.c_str());
+        TraceDetail("SAVE ERROR : CWazaGroup : %s", path.c_str());
         file.SetFailed();
     }
 }

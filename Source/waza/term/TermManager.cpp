@@ -107,7 +107,7 @@ std::string CTermManager::DescribeObjects(const CTerm& term, int objectCount) co
     if (objectCount == 2 || objectCount == -2)
         return DescribeSelection(term, 0, isPlace) + "→" + DescribeSelection(term, 1, isPlace);
     if (objectCount != 0 && objectCount != TermItem::kSameObjects)
-        Trace("条件グループにあるオブジェクト選択数の値が不正 : %d", objectCount);
+        TraceDetail("条件グループにあるオブジェクト選択数の値が不正 : %d", objectCount);
     return {};
 }
 

@@ -16,7 +16,7 @@ int RemapItem(const TermRemapEntry& remap, int item)
 {
     const int index = item >= 0 && item < std::ssize(remap.itemIndex) ? remap.itemIndex[item] : kDeleted;
     if (index == kDeleted)
-        Trace("指定していたアイテム情報が消えてる");
+        TraceDetail("指定していたアイテム情報が消えてる");
     return index;
 }
 
@@ -88,8 +88,8 @@ bool CTermManager::DeleteGroup(int index, bool relink)
             const auto user = std::ranges::find(items, index, &TermItem::jump);
             if (user == items.end())
                 continue;
-            Trace("このグループを指定している場所が残っています\n（%d:%s > %d:%s）", g + 1, groups[g].name.c_str(),
-                  static_cast<int>(user - items.begin()) + 1, user->name.c_str());
+            TraceDetail("このグループを指定している場所が残っています\n（%d:%s > %d:%s）", g + 1,
+                        groups[g].name.c_str(), static_cast<int>(user - items.begin()) + 1, user->name.c_str());
             return false;
         }
         ShiftGroupIndices(index, -1);
@@ -145,7 +145,7 @@ const TermItem* CTermManager::RelinkPath(CTerm& term, int& objectCount) const
     int remap = term.m_nStartGroupIndex;
     if (m_remap[remap].groupIndex == kDeleted)
     {
-        Trace("指定していたグループ情報が消えてる");
+        TraceDetail("指定していたグループ情報が消えてる");
         return nullptr;
     }
     term.m_nStartGroupIndex = m_remap[remap].groupIndex;
@@ -184,7 +184,7 @@ bool CTermManager::RelinkEntry(std::vector<int>& selection, std::size_t entry, i
     selection.resize(std::max(selection.size(), entry + 1));
     const bool hasMenu = oldGroup < std::ssize(m_remap) && m_remap[oldGroup].groupIndex != kDeleted;
     if (!hasMenu)
-        Trace("ちょ、おま…オブジェクトリストが存在しない");
+        TraceDetail("ちょ、おま…オブジェクトリストが存在しない");
     selection[entry] = hasMenu ? RemapItem(m_remap[oldGroup], selection[entry]) : kDeleted;
     if (selection[entry] != kDeleted)
         return true;

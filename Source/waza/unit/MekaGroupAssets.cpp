@@ -111,14 +111,14 @@ void CMekaGroup::ReleaseMotionSets(unsigned kinds, int mask)
         CAnvelt* set = FindSet(m_motionSets, i);
         if (!set)
         {
-            Trace("DataReleaseError");
+            TraceDetail("DataReleaseError");
             continue;
         }
         const unsigned failed = set->Release(kinds);
         for (int kind = 0; kind < AssetKind::Count; ++kind)
         {
             if (HasBit(failed, kind))
-                Trace("ロードより解放が多い：%s：モーション(%d)：%s", headerName.c_str(), i, kKindNames[kind]);
+                TraceDetail("ロードより解放が多い：%s：モーション(%d)：%s", headerName.c_str(), i, kKindNames[kind]);
         }
     }
 }
@@ -148,7 +148,7 @@ void CMekaGroup::RemoveMotionMask(int mask)
     {
         ReleaseMotionSets(m_state.loadedKinds, mask);
         if (!RemoveFirst(m_state.motionMasks, mask))
-            Trace("MotionReleaseError");
+            TraceDetail("MotionReleaseError");
     }
     m_state.maskUnion = 0;
     for (const int left : m_state.motionMasks)
@@ -190,8 +190,8 @@ void CMekaGroup::ReleaseWazaAnveltSet(unsigned kinds, int set)
     for (int kind = 0; kind < AssetKind::Count; ++kind)
     {
         if (HasBit(failed, kind))
-            Trace("ロードより解放が多い：%s：技：%s(%d)Lv%d：%s", headerName.c_str(), GetWazaName(record).c_str(),
-                  record, set % GetSetsPerRecord(), kKindNames[kind]);
+            TraceDetail("ロードより解放が多い：%s：技：%s(%d)Lv%d：%s", headerName.c_str(), GetWazaName(record).c_str(),
+                        record, set % GetSetsPerRecord(), kKindNames[kind]);
     }
 }
 
@@ -288,7 +288,7 @@ void CMekaGroup::ReleaseVoiceSet(int voice, const char* caller)
 {
     CAnvelt* set = FindSet(m_voiceSets, FirstAsZero(voice));
     if (set && !set->ReleaseVoice())
-        Trace("ロードより解放が多い：%s：%s：ボイス素材", headerName.c_str(), caller);
+        TraceDetail("ロードより解放が多い：%s：%s：ボイス素材", headerName.c_str(), caller);
 }
 
 void CMekaGroup::ReleaseVoiceAnvelt(int voice)
@@ -306,7 +306,7 @@ void CMekaGroup::ReleaseVoiceAnvelt(int voice)
     ReleaseVoiceSet(voice, "ReleaseVoiceAnveltXXX");
     if (!RemoveFirst(m_state.voices, voice))
     {
-        Trace("VoiceReleaseError");
+        TraceDetail("VoiceReleaseError");
         return;
     }
     ReleaseAnveltKinds(AssetKind::Voice);

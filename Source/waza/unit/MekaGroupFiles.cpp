@@ -167,7 +167,7 @@ bool CMekaGroup::SavePartFile(MekaPart part, ToolForm form)
     const std::string path = GetPartFilePath(part, form == ToolForm::Binary);
     if (path.empty() || SaveToolFile(path, form, [&](CWazaToolFile& file) { WritePart(part, file); }))
         return true;
-    Trace("SAVE ERROR : CMekaGroup(%s) : %s", GetRow(part).errorName, path.c_str());
+    TraceDetail("SAVE ERROR : CMekaGroup(%s) : %s", GetRow(part).errorName, path.c_str());
     return false;
 }
 

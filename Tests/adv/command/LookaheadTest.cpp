@@ -4,6 +4,7 @@
 #include "adv/command/PreloadCommands.h"
 #include "adv/scene/stand/StandFixture.h"
 #include "engine/graphics/movie/VostrelMovieManager.h"
+#include "engine/platform/file/ContentListener.h"
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/thread/LoadsBesideGame.h"
 #include "game/GameManager.h"
@@ -12,6 +13,7 @@
 #include "sampledata/formats/MovieFile.h"
 #include "sampledata/script/ScriptCompiler.h"
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -239,6 +241,30 @@ TEST_F(Lookahead, LoadsAnotherExpressionOfTheStandOnlyWhileSheStandsThere)
         Start("    " + before + "\n    Message(3, 1, \"\", \"あ\")\n");
         EXPECT_EQ(GetHeld(), bytes) << before;
     }
+}
+
+TEST_F(Lookahead, WhoeverStopsItWaitsForOneFileOnly)
+{
+    static const std::thread::id s_mainThread = std::this_thread::get_id();
+    static std::atomic<int> s_files;
+    static std::atomic<bool> s_isStopping;
+    s_files = 0;
+    s_isStopping = false;
+    g_contentListener = [](const std::string&) {
+        if (std::this_thread::get_id() == s_mainThread)
+            return;
+        ++s_files;
+        while (!s_isStopping)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // a slow disk
+    };
+    Start("    CreateStandEx(0, 1)\n"); // her sprite, its picture, her face
+    while (s_files == 0)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    s_isStopping = true;
+    g_lookahead->Stop();
+    g_contentListener = nullptr;
+    EXPECT_EQ(s_files, 1);
 }
 
 TEST_F(Lookahead, AVoiceHasTheSpeedOfTheMomentInWhichItIsSpoken)

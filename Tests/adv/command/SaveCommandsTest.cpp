@@ -627,6 +627,22 @@ TEST_F(SaveCommands, NoReplayLeadsOverWhatASelectHandlerChanged)
     }
 }
 
+// Else a step back would lead to the same choice again and again.
+TEST_F(SaveCommands, ASelectHandlerLeavesThePlayerAtHisPoint)
+{
+    g_scriptWaits.push_back({WaitWord::ChoiceButtons, HasButtonChoiceEnded});
+    g_sceneResetSteps.push_back({"", [](const SceneReset&) { CloseButtonChoice(); }});
+    Start("marker 1\n"
+          "    CreateObjectRect(7, 10, 10, 30, 20, 255, 255, 255)\n"
+          "    SetObjectButton(7, \"灯り\", 1, 1, 0)\n"
+          "    SetBackToChoice(1, \"here\")\n"
+          "    SelectButton(\"\", 2, 7)\n"
+          "marker 2 Hear(event, object)\n"
+          "    SetScriptFlag(1, 1)\n");
+    ASSERT_EQ(GetScriptFlag(1), 1);
+    EXPECT_FALSE(CanGoBackOneStep());
+}
+
 TEST_F(SaveCommands, AnAnswersLineLeadsToThePointRightBehindIt)
 {
     Start("marker 1\n    SetBackToChoice(1, \"one\")\n    一\n"
@@ -659,6 +675,31 @@ TEST_F(SaveCommands, AJumpAheadLeavesTheAutomaticSavesThatItPasses)
     Click();
     EXPECT_EQ(Shown(), "三");
     EXPECT_FALSE(fs::exists(GetSaved("Save100.dat")));
+}
+
+TEST_F(SaveCommands, AJumpAheadEndsWithTheSaveOfAnUnreadMessage)
+{
+    g_settings.jumpReadOnly = 1;
+    Start("marker 1\n    一\n    AutoSave()\n    二\n\n    三");
+    ConfirmNextChoice();
+    Frames(3);
+    EXPECT_EQ(Shown(), "二");
+    SaveHeader header;
+    ASSERT_EQ(ReadSaveSlotHeader(99, header), 1);
+    EXPECT_EQ(header.texts.GetString(key::Message), "二");
+}
+
+// It was to be made at the next message of the game that was left.
+TEST_F(SaveCommands, ALoadedGameMakesNoSaveThatAnotherHasAskedFor)
+{
+    Start("marker 1\n    一\n    AutoSave()\n    Wait(1000, 2)\n    二");
+    ASSERT_TRUE(GetGameManager().SaveSlot(0));
+    Click();
+    g_slotChoice.slot = 0;
+    ConfirmLoadFromStory();
+    Frames(3);
+    ASSERT_EQ(Shown(), "一");
+    EXPECT_FALSE(fs::exists(GetSaved("Save099.dat")));
 }
 
 TEST_F(SaveCommands, AddedTextWithoutAMessageIsOnlyRemembered)

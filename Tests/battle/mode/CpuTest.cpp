@@ -180,10 +180,15 @@ TEST_F(Computer, ARollGoesByItsCorrectionAndByWhereTheUnitLooks)
     {
         for (const int distance : {500, -500}) // the player is on its left, then on its right
         {
-            Begin(distance);
-            m_foe->SetDirection(distance > 0 ? kFaceLeft : kFaceRight);
-            Teach(std::string("task A move 行動タイプ=8 移動タイプ=5 視点タイプ=0 フラグ=0 角度補正=") + correction);
-            EXPECT_GE(RunUntil([&] { return m_foe->m_motionNo == motion; }, 60), 0) << correction << " " << distance;
+            for (const char* follows : {"0", "1"})
+            {
+                Begin(distance);
+                m_foe->SetDirection(distance > 0 ? kFaceLeft : kFaceRight);
+                Teach(std::string("task A move 行動タイプ=8 移動タイプ=5 視点タイプ=0 フラグ=") + follows +
+                      " 角度補正=" + correction);
+                EXPECT_GE(RunUntil([&] { return m_foe->m_motionNo == motion; }, 60), 0)
+                    << correction << " " << distance << " " << follows;
+            }
         }
     }
 }

@@ -91,6 +91,21 @@ TEST_F(Contacts, AJumpOfAnyLengthEndsAtTheEdgeOfTheMap)
     }
 }
 
+TEST_F(Contacts, WhoeverBeginsCloseToTheEdgeOfTheMapStaysOnIt)
+{
+    for (const auto& [x, angle, inwards] : {std::tuple{25, 90, 270}, {kMapWidth - 25, 270, 90}})
+    {
+        Probe& object = AddBody(x, kFloor, 1);
+        Fly(object, 10, angle);
+        Run(20);
+        EXPECT_EQ(object.m_nX, x);
+        Fly(object, 10, inwards);
+        Run(20);
+        EXPECT_EQ(std::abs(object.m_nX - x), 200);
+        object.Release();
+    }
+}
+
 TEST_F(Contacts, PushesPairsApartInTheNextFrame)
 {
     const struct
@@ -103,6 +118,7 @@ TEST_F(Contacts, PushesPairsApartInTheNextFrame)
         {335, 300, ObjectType::Unit, 338, 297},
         {300, 335, ObjectType::Bullet, 295, 335},
         {71, 101, ObjectType::Unit, 70, 110}, // the edge leaves the first one pixel
+        {30, 60, ObjectType::Unit, 30, 70},   // and nothing to whoever stands closer to it
     };
     for (const auto& c : cases)
     {

@@ -121,13 +121,13 @@ TEST_F(DecodeTest, GlobalVariablesThatASaveDoesNotKnowAreAsInANewGame)
     RunToEnd(former);
     former.SaveGlobals(map);
 
-    Compile({{"Game.txt", "global courage = 7\nglobal coins = 3", true},
-             {"Story.txt", "marker 1\n    coins++\n    AddMessage(\"{courage} {coins}\")"}});
+    Compile({{"Game.txt", "global courage = 7\nglobal coins = 3\nglobal friend = \"Uro\"", true},
+             {"Story.txt", "marker 1\n    coins++\n    AddMessage(\"{courage} {coins} {friend}\")"}});
     CScript script;
     Start(script);
     script.LoadGlobals(map);
     RunToEnd(script);
-    EXPECT_THAT(g_scriptLog, ElementsAre("9 4"));
+    EXPECT_THAT(g_scriptLog, ElementsAre("9 4 Uro"));
 }
 
 TEST_F(DecodeTest, ComputesAsTheGameDoes)

@@ -11,6 +11,7 @@
 #include "game/party/StorageData.h"
 #include "state/ControllerState.h"
 #include "state/PersistentTables.h"
+#include "state/StateKeys.h"
 #include "state/StateMap.h"
 
 #include <gtest/gtest.h>
@@ -278,13 +279,18 @@ TEST_F(Items, SavesFollowATableOfTechniquesThatHasGrown)
         std::optional<int> common; // how many there were
         int saved;
         int now;
+        const char* script = "DiraviMode.bin";
     } cases[] = {
-        {3, 2, 2}, {3, 3, 5}, {5, 5, 5}, {{}, 58, 58}, {{}, 59, 5}, {-1, 3, 3}, {3, INT_MAX, INT_MAX},
+        {3, 2, 2},   {3, 3, 5},
+        {5, 5, 5},   {{}, 58, 58},
+        {{}, 59, 5}, {{}, 59, 59, "Journey.bin"}, // a story's own table may have been longer
+        {-1, 3, 3},  {3, INT_MAX, INT_MAX},
     };
     g_gameMode = GameMode::Diravi; // whose own technique stands behind the five common ones
-    for (const auto& [common, saved, now] : cases)
+    for (const auto& [common, saved, now, script] : cases)
     {
         g_stateMap.Clear();
+        g_stateMap.m_mapString[key::ScriptFileName] = script;
         if (common)
             g_stateMap.m_mapInt["汎用技データ数"] = *common;
         storage.Clear();

@@ -2,6 +2,7 @@
 
 #include "GameFixture.h"
 #include "engine/platform/file/File.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/ConfigFile.h"
 #include "game/save/ReadFlags.h"
@@ -10,8 +11,10 @@
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
 
+#include <chrono>
 #include <cstring>
 #include <iterator>
+#include <thread>
 
 #include <gmock/gmock.h>
 
@@ -153,6 +156,41 @@ TEST_F(ConfigFile, AFileThatIsRefusedIsKept)
 
     const std::string message = "設定ファイルのバージョンが違います。初期化されます。";
     EXPECT_THAT(host::TakeAnsweredMessages(), testing::ElementsAre(message, message));
+}
+
+TEST_F(ConfigFile, WhatIsSeenInASceneIsWrittenBesideTheGame)
+{
+    MarkAsKnown(g_persistentTables.bgmFlags, 1);
+    const std::string atOnce = Read("Save/Config.dat");
+    EXPECT_FALSE(atOnce.empty()) << "where everything has to be the same each time";
+
+    g_loadsBesideGame = true;
+    MarkAsKnown(g_persistentTables.bgmFlags, 2);
+    MarkAsKnown(g_persistentTables.bgmFlags, 3);
+    EXPECT_EQ(Read("Save/Config.dat"), atOnce);
+    WriteDueConfigFile();
+    for (int i = 0; i < 20'000 && Read("Save/Config.dat") == atOnce; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    const std::string inTheScene = Read("Save/Config.dat");
+
+    // Whoever saves now comes last.
+    for (int number = 4; number < 30; ++number)
+    {
+        MarkAsKnown(g_persistentTables.bgmFlags, number);
+        WriteDueConfigFile();
+        if (number % 5 == 0)
+        {
+            g_settings.bgmVolume = number;
+            ASSERT_TRUE(SaveConfigFile());
+            EXPECT_EQ(Unpack(Read("Save/Config.dat")).bgmVolume, number);
+        }
+    }
+    ASSERT_TRUE(SaveConfigFile());
+    g_loadsBesideGame = false;
+    Write(inTheScene);
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_EQ(g_persistentTables.bgmFlags.Get(3), 1);
+    EXPECT_EQ(g_persistentTables.bgmFlags.Get(4), 0);
 }
 
 TEST_F(ConfigFile, TablesThatHaveGrownKeepTheirDefaultsBehindTheStoredValues)

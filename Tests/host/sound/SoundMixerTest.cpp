@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <map>
 #include <numbers>
 #include <thread>
 
@@ -200,6 +201,38 @@ TEST_F(SoundMixerTest, NothingClicks)
         m_mixer->SetMasterVolume(0);
         Mix(3000);
     }
+}
+
+TEST_F(SoundMixerTest, WhatWasNotHeardYetLeavesNothingBehind)
+{
+    SoundVoice voice(m_mixer, kMono, Bytes16(std::vector<int>(2000, 500))); // too soft to fade in
+    for (int i = 0; i < 3; ++i)
+    {
+        voice.SetPosition(0);
+        voice.Play(false);
+    }
+    voice.SetVolume(-602);
+    EXPECT_THAT(Mix(100), Each(FloatNear(250, 1)));
+}
+
+TEST_F(SoundMixerTest, AListenerHearsEachVoiceByItself)
+{
+    SoundVoice one(m_mixer, kMono, Bytes16(std::vector<int>(2000, 100)));
+    SoundVoice other(m_mixer, kMono, Bytes16(std::vector<int>(2000, 200)));
+    one.SetName("one");
+    other.SetName("other");
+    one.Play(false);
+    other.Play(false);
+    std::map<std::string, std::vector<float>> heard;
+    m_mixer->SetListener([&](const std::string& name, std::size_t at, std::span<const float> samples) {
+        EXPECT_EQ(at, heard[name].size());
+        for (const float sample : samples)
+            heard[name].push_back(sample * 32768);
+    });
+    EXPECT_THAT(Mix(1000), Each(FloatNear(300, 0.1f)));
+    EXPECT_THAT(heard["one"], Each(FloatNear(100, 0.1f)));
+    EXPECT_THAT(heard["other"], Each(FloatNear(200, 0.1f)));
+    EXPECT_EQ(heard["other"].size(), 2000u);
 }
 
 TEST_F(SoundMixerTest, ACrowdIsTurnedDownInsteadOfDistorted)

@@ -2,6 +2,7 @@
 
 #include "sampledata/Mistakes.h"
 #include "TempFolder.h"
+#include "sampledata/Aliases.h"
 #include "sampledata/Definition.h"
 #include "sampledata/art/Faces.h"
 #include "sampledata/art/Font.h"
@@ -9,11 +10,15 @@
 #include "sampledata/art/Movies.h"
 #include "sampledata/art/OwnPictures.h"
 #include "sampledata/art/Pictures.h"
+#include "sampledata/art/Rules.h"
 #include "sampledata/art/Stands.h"
 #include "sampledata/field/Fields.h"
+#include "sampledata/formats/PictureFile.h"
+#include "sampledata/formats/SoundFile.h"
 #include "sampledata/master/MasterData.h"
 #include "sampledata/model/Models.h"
 #include "sampledata/script/ScriptStep.h"
+#include "sampledata/sound/OwnSounds.h"
 #include "sampledata/sound/Sounds.h"
 #include "sampledata/sprite/Sprite.h"
 
@@ -26,9 +31,10 @@ using namespace sampledata;
 
 using Write = void (*)(const Sources& sources, Content& content);
 
-// Those whose files others ask for. Nothing is painted or played: a step tells at once what it will make.
-constexpr Write kSteps[] = {WriteFonts,  WriteSounds, WritePictures, WriteOwnPictures, WriteFriends, WriteFaces,
-                            WriteStands, WriteMovies, WriteSprites,  WriteModels,      WriteFields,  WriteScripts};
+// Those whose files and numbers others ask for. Nothing is painted or played: a step tells at once what it will make.
+constexpr Write kSteps[] = {WriteDefinition, WriteFonts,      WriteSounds, WriteOwnSounds, WritePictures,
+                            WriteRules,      WriteFriends,    WriteFaces,  WriteStands,    WriteMovies,
+                            WriteSprites,    WriteMasterData, WriteModels, WriteFields,    WriteScripts};
 
 class MistakesTest : public testing::Test
 {
@@ -51,11 +57,17 @@ protected:
     static std::string GetComplaint(Write step, const TempFolder& game = *s_game)
     try
     {
+        const Sources sources(game / "");
+        Content own; // pictures of the author's own are drawn, so that they have their size
+        WriteOwnPictures(sources, own);
+        own.Complete();
         Content whole;
-        step(Sources(game / ""), whole);
+        whole.Merge(own);
+        if (step != WriteOwnPictures)
+            step(sources, whole);
         for (const auto& [other, content] : s_made)
             for (const auto& [name, place] : content.GetPlaces())
-                if (other != step && !name.starts_with("(required)"))
+                if (other != step && !name.starts_with("(required)") && !whole.GetPlaces().contains(name))
                     whole.Add(name.substr(0, name.find('/')), name.substr(name.find('/') + 1), "");
         whole.CheckRequired();
         return "";
@@ -139,7 +151,7 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
         // Tables.
         {WriteDefinition, u8"Tables/Bgm.tsv", u8"title\tloopStart", u8"loopStart\ttitle",
          u8"Tables/Bgm.tsv:1: column 2 is title, not loopStart"},
-        {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280\t90", u8"\t476280",
+        {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280\t62", u8"\t476280",
          u8"Tables/Bgm.tsv:2: the row has 3 cells, not 4"},
         {WriteDefinition, u8"Tables/Bgm.tsv", u8"\t476280", u8"\tsoon", u8"Tables/Bgm.tsv:2: no number: soon"},
         {WriteDefinition, u8"Tables/Bgm.tsv", u8"BgmQuay", u8"BgQuay", u8"Tables/Bgm.tsv:2: BgQuay is no sound"},
@@ -155,6 +167,62 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
          u8"Tables/EnemyUnitInfo.tsv:3: there is no unit group 52"},
         {WriteMasterData, u8"Tables/EnemyUnitInfo.tsv", u8"\n51\t0", u8"\n51\t4",
          u8"Tables/EnemyUnitInfo.tsv:3: unit group 51 has no algorithm 4"},
+
+        // Rows that are not there, or somebody else's.
+        {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t-1\t0", u8"\n0\t-1\t77",
+         u8"Tables/StartItems.tsv:3: Weapon.tsv has no row 77 (row)"},
+        {WriteDefinition, u8"Tables/Weapon.tsv", u8"\n灯芯の剣",
+         u8"\n新しい剣\t0\t1000\t20\t2\t1\t7\t0\t1\t0\t8\t9\t1\t9\n灯芯の剣",
+         u8"Tables/StartItems.tsv:11: row 10 of Weapon.tsv belongs to somebody else than heroine 1; new rows go to the "
+         u8"end "
+         u8"of that table"},
+        {WriteMasterData, u8"Tables/Command.tsv", u8"\nひと打ち\t0\t-1\t0", u8"\nひと打ち\t0\t-1\t999",
+         u8"Tables/Command.tsv:3: unit group 28 has no move record 999"},
+        {WriteDefinition, u8"Tables/Costume.tsv", u8"\t10000\t", u8"\t9\t",
+         u8"Tables/Costume.tsv:4: there is no item 9"},
+        {WriteDefinition, u8"Tables/CharacterViewer.tsv", u8"ViewerMood", u8"ViewerMode",
+         u8"Tables/CharacterViewer.tsv:4: nobody makes ViewerMode.spm"},
+        {WriteDefinition, u8"Tables/QuestInfo.tsv", u8"QuestLetter", u8"QuestLater",
+         u8"Tables/QuestInfo.tsv:3: nobody makes QuestLater"},
+        {WriteDefinition, u8"Tables/EsBgm.tsv", u8"\n2\t0", u8"\n9\t0",
+         u8"Tables/EsBgm.tsv:3: Bgm.tsv has no row 9 (bgm)"},
+
+        // Values that do harm.
+        {WriteDefinition, u8"Tables/Weapon.tsv", u8"\t8\t100\t1\t30", u8"\t-8\t100\t1\t30",
+         u8"Tables/Weapon.tsv:3: conversionValue is 0 at least"},
+        {WriteDefinition, u8"Tables/Visual.tsv", u8"\t1280\t720", u8"\t640\t360",
+         u8"Tables/Visual.tsv:3: a picture fills the screen, at least 1280 x 720 pixels"},
+        {WriteStands, u8"Tables/Character.tsv", u8"Soriha.spm\t1", u8"Soriha.spm\t11",
+         u8"Tables/Character.tsv:5: Figures/Expressions.txt has no line 11 (standAnimation), only 0 to 10"},
+        {WriteFields, u8"Fields/Own.txt", u8"", u8"row 0000\nrow ....",
+         u8"Fields/Own.txt: the map has 4 x 2 letters; to fill the screen, it needs 7 x 4"},
+        {WriteMasterData, u8"Moves/Own.txt", u8"", u8"group Tour\nmove 70 Nothing なにも",
+         u8"Moves/Own.txt:2: nothing happens in the move Nothing of Moves/Own.txt:2"},
+        {WriteOwnPictures, u8"Pictures/Own.svg", u8"",
+         u8"<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"9\" height=\"9\">\n<image href=\"Sea.png\"/></svg>",
+         u8"Pictures/Own.svg:2: the picture Sea.png is only linked; embed it"},
+
+        // The definition.
+        {WriteDefinition, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"",
+         u8"Tables/System.txt: baseHeight is missing"},
+        {WriteScripts, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"", u8"Tables/System.txt: baseHeight is missing"},
+        {WriteDefinition, u8"Tables/System.txt", u8"saveFolder Emberquill", u8"saveFolder ../../Fog",
+         u8"Tables/System.txt:8: saveFolder is the name of one folder, without separators"},
+        {WriteScripts, u8"Tables/System.txt", u8"cursorSprite System", u8"cursorSprite Systen",
+         u8"Tables/System.txt:23: there is no Sprites/Systen.txt"},
+
+        // Names.
+        {WriteFaces, u8"Pictures/Figures/Kiyane.svg", u8"id=\"face\"", u8"id=\"head\"",
+         u8"Tables/Character.tsv:84: there is no Pictures/FaceKiyane00.png, and Pictures/Figures/Kiyane.svg has no "
+         u8"square "
+         u8"called face to cut it out of"},
+        {WriteScripts, u8"Scripts/letter.txt", u8"", u8"marker 1\n    Return()",
+         u8"Scripts/letter.txt:1: there is another script of that name, Scripts/Letter.txt"},
+        {WriteSprites, u8"Sprites/title.txt", u8"", u8"anime 0 a",
+         u8"Sprites/title.txt: title.spm is made twice, also by "
+         u8"Sprites/Title.txt"},
+        {WriteMasterData, u8"Moves/Your.txt", u8"", u8"group Tour\nmove 0 Own なにか",
+         u8"Moves/Your.txt:2: the number is taken: this move stands in the group Tour, as that of Moves/Tour.txt:10"},
 
         // Units.
         {WriteMasterData, u8"Units/Own.txt", u8"", u8"unit 60 OWN Nobody",
@@ -200,9 +268,21 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"JumpToMarker(5)", "2: Own has no marker 5"},
         {"SelectButton(\"\", 6)\nQuitGame()", "2: Own has no marker 6"},
         {"Enter(Left)\nend", "2: Enter needs a value for row"},
-        {"GetEnemyInfoA(12)\nend", "2: there is no enemy 12"},
-        {"SendFoe(12)\nend", "2: there is no enemy 12"},
-        {"PutFoe(1, 12, 300)\nend", "2: there is no enemy 12"},
+        {"Jump(Story.DarkLight)", "2: Jump asks for the name of a script, and this is a number"},
+        {"GetEnemyInfoA(12)\nend", "2: there is no enemy 12 in Tables/EnemyUnitInfo.tsv"},
+        {"SendFoe(12)\nend", "2: there is no enemy 12 in Tables/EnemyUnitInfo.tsv"},
+        {"PutFoe(1, 12, 300)\nend", "2: there is no enemy 12 in Tables/EnemyUnitInfo.tsv"},
+        {"AddFieldUnitMove(1, 0, OnTalk, 12)\nend", "2: there is no enemy 12 in Tables/EnemyUnitInfo.tsv"},
+        {"EnterMap(7)\nend", "2: there is no field 7 in Tables/FieldMap.tsv"},
+        {"EnterMap(MapOfHunt)\nend", ""},
+        {Text(u8"StopLookahead(\"港の朝\")\nend"), ""}, // a text for the player
+        {"OpenField(77)\nend", "2: there is no battle map 77"},
+        {"AddWeaponItem(999, 1)\nend", "2: there is no weapon 999 in Tables/Weapon.tsv"},
+        {"Quest(5)\nend", "2: there is no quest 5 in Tables/QuestInfo.tsv"}, // between two that there are
+        {"RunQuestScript(99)\nend", "2: there is no quest 99 in Tables/QuestInfo.tsv"},
+        {"PutPlayers(900, 60)\nend", "2: there is no unit group 60"},
+        {"CreateEffect(1, 0, 999, 1, 1)\nend", "2: there is no move of group 0, number 999"},
+        {"SubEnigmatite(-5)\nend", "2: a price is 0 at least"},
         {Text(u8"ソリハ「@vSoriha_999はい」\nend"), "2: nobody makes Soriha_999"},
 
         // Markup.
@@ -242,4 +322,77 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
     }
     std::filesystem::remove(*s_game / "Scripts/Own.txt");
+}
+
+// Files of the author's own, which only have to be right.
+TEST_F(MistakesTest, OwnPicturesAndSoundsFitTheirRows)
+{
+    const auto makePng = [](int width, int height) {
+        const std::vector<std::uint32_t> pixels(std::size_t(width) * height, 0xFF204060);
+        return ToPng({pixels.data(), width, height, width}, PngKind::Color);
+    };
+    const Bytes wave = ToWave({std::vector<float>(1000), {}});
+    const struct
+    {
+        Write step;
+        std::string file;
+        Bytes bytes;
+        std::string complaint;
+    } cases[] = {
+        {WriteDefinition, "Pictures/BgQuay.png", makePng(640, 360),
+         "Tables/Visual.tsv:3: BgQuay.png has 640 x 360 pixels, not 1280 x 720"},
+        {WriteDefinition, "Pictures/BgQuay.png", makePng(1280, 720), ""},
+        {WriteFaces, "Pictures/Soriha00.png", makePng(100, 100),
+         "Tables/Character.tsv:4: Soriha00.png has 100 x 100 pixels, not 72 x 72"},
+        {WriteFaces, "Pictures/FaceSoriha00.png", makePng(144, 144), ""},
+        {WriteOwnSounds, "Sounds/Own.wav", wave, ""},
+        {WriteOwnSounds, "Sounds/Own.wav", wave.substr(0, 30),
+         "Sounds/Own.wav: the game cannot play this; save it as Ogg Vorbis or as WAVE with 16 bits, with one channel "
+         "or two"},
+        {WriteOwnSounds, "Sounds/BgmQuay.wav", wave,
+         "Tables/Bgm.tsv:2: Sounds/BgmQuay.wav has only 1000 samples (loopStart)"},
+    };
+    for (const auto& each : cases)
+    {
+        s_game->Write(each.file, each.bytes);
+        EXPECT_EQ(GetComplaint(each.step), each.complaint) << each.file;
+        std::filesystem::remove(*s_game / each.file);
+    }
+}
+
+// Whatever the ending of either.
+TEST_F(MistakesTest, OwnSoundsAreHeardUnderAllNamesOfTheWrittenOnes)
+{
+    const TempFolder game;
+    game.Write("Sounds/Own.txt", "[Lock.ogg]\nharp: c\n[Bell.ogg]\nharp: c");
+    game.Write("Sounds/Lock.wav", ToWave({std::vector<float>(1000), {}}));
+    game.Write("Sounds/Knock.wav", ToWave({std::vector<float>(2000), {}}));
+    game.Write("Tables/Bgm.tsv", "file\ttitle\tloopStart\tvolume");
+    game.Write("Aliases.tsv", "LockOn.ogg\tLock.ogg\nKnock.ogg\tBell.ogg");
+    Content content;
+    for (const Write step : {WriteSounds, WriteOwnSounds, WriteAliases})
+        step(Sources(game / ""), content);
+    content.Complete();
+    EXPECT_NO_THROW(content.CheckRequired());
+    std::set<std::string> sounds;
+    for (const auto& [name, bytes] : content.GetArchives().at(std::string(archive::kSound)))
+        sounds.insert(name);
+    EXPECT_EQ(sounds, (std::set<std::string>{"Bell.ogg", "Knock.wav", "Lock.wav", "LockOn.wav"}));
+}
+
+// As some editors end their lines.
+TEST_F(MistakesTest, LinesMayEndAsOnWindows)
+{
+    const std::pair<Write, std::string> files[] = {
+        {WriteDefinition, "Tables/System.txt"}, {WriteAliases, "Aliases.tsv"}, {WriteMasterData, "Moves/Terms.lst"}};
+    for (const auto& [step, file] : files)
+    {
+        const std::string old = ReadFile(*s_game / file);
+        std::string text;
+        for (const char letter : old)
+            text += letter == '\n' ? std::string("\r\n") : std::string(1, letter);
+        s_game->Write(file, text);
+        EXPECT_EQ(GetComplaint(step), "") << file;
+        s_game->Write(file, old);
+    }
 }

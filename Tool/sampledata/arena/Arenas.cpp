@@ -303,6 +303,7 @@ void SaveMapTable(const Sources& sources, Content& content)
         map.saveFlag = 1;
         map.objects = arena.objects;
         identifiers.push_back({row, map.name, map.headerName});
+        content.AddNumber("battle map", row);
     }
     table.Save(ToolForm::Binary);
     table.Save(ToolForm::Text);

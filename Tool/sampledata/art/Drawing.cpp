@@ -44,10 +44,30 @@ void Lay(paint::Picture& picture, cairo_surface_t& surface)
     picture.Fill([&](float x, float y) { return GetPixel(surface, static_cast<int>(x), static_cast<int>(y)); });
 }
 
+// A picture that only has a link to another file would be left out.
+void CheckLinks(std::string_view svg, const std::string& place)
+{
+    for (std::size_t start = 0; (start = svg.find("<image", start)) != svg.npos; ++start)
+    {
+        const std::string_view element = svg.substr(start, svg.find('>', start) - start);
+        constexpr std::string_view kLink = "href=";
+        const std::size_t link = element.find(kLink);
+        if (link == element.npos || link + kLink.size() == element.size())
+            continue;
+        const char quote = element[link + kLink.size()];
+        const std::string_view target = element.substr(link + kLink.size() + 1);
+        if (!target.starts_with("data:"))
+            throw SourceMistake(place + ':' + std::to_string(1 + std::count(svg.begin(), svg.begin() + start, '\n')) +
+                                ": the picture " + std::string(target.substr(0, target.find(quote))) +
+                                " is only linked; embed it");
+    }
+}
+
 } // namespace
 
 Drawing::Drawing(const std::string& svg, std::string place) : m_place(std::move(place))
 {
+    CheckLinks(svg, m_place);
     GError* error = nullptr;
     m_handle.reset(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
                    [](RsvgHandle* handle) {
@@ -79,6 +99,12 @@ void Drawing::SetStyle(const std::string& style) const
     if (!rsvg_handle_set_stylesheet(m_handle.get(), reinterpret_cast<const guint8*>(style.data()), style.size(),
                                     &error))
         Fail(m_place, error);
+}
+
+bool Drawing::Has(const std::string& id) const
+{
+    const std::lock_guard guard(m_lock);
+    return rsvg_handle_has_sub(m_handle.get(), ("#" + id).c_str());
 }
 
 RectF Drawing::GetArea(const std::string& id, const std::string& style) const

@@ -21,6 +21,7 @@ public:
 
     // In its own pixels, like all that follows.
     PointF GetSize() const { return m_size; }
+    bool Has(const std::string& id) const;
     // Around what is shown of the element of that id. `style` is CSS that wins over what the file says.
     RectF GetArea(const std::string& id, const std::string& style = {}) const;
 

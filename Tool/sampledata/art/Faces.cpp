@@ -1,5 +1,6 @@
 #include "sampledata/art/Faces.h"
 
+#include "sampledata/Heroines.h"
 #include "sampledata/Mistakes.h"
 #include "sampledata/art/OwnPictures.h"
 #include "sampledata/art/Portrait.h"
@@ -20,7 +21,6 @@ namespace
 constexpr const char* kCharacters = "Tables/Character.tsv";
 constexpr const char* kFaceFolder = "Face"; // as in Tables/System.txt
 constexpr int kSide = 144;
-constexpr int kHeroineCharacters[] = {28, 29, 32, 30, 33, 31, 34};
 
 Bytes ToPng(const paint::Picture& picture)
 {
@@ -73,21 +73,29 @@ void WriteFaces(const Sources& sources, Content& content)
     const std::string table = sources.Read(kCharacters);
     const std::vector<CharacterRow> rows = At(kCharacters, [&] { return ReadRows<CharacterRow>(table); });
     const TableText lines = At(kCharacters, [&] { return ReadTableText(table, "..."); });
-    const auto add = [&](const CharacterRow& row, const std::string& name, auto make) {
-        if (own.contains(name) || !written.insert(name).second)
+    // `side` is that of a face, 0 for other pictures.
+    const auto add = [&](const CharacterRow& row, const std::string& name, int side, auto make) {
+        if (!written.insert(name).second)
+            return;
+        const std::string place = kCharacters + (':' + std::to_string(lines.rows[&row - rows.data()].line));
+        if (own.contains(name) && side > 0)
+            content.RequireSize(name, place, side, side);
+        if (own.contains(name))
             return;
         const auto portrait = portraits.find(std::filesystem::path(row.stand).stem().string());
         if (portrait == portraits.end())
-            throw SourceMistake(kCharacters + (':' + std::to_string(lines.rows[&row - rows.data()].line)) +
-                                ": character " + std::to_string(row.character) + " needs Pictures/" + name +
+            throw SourceMistake(place + ": character " + std::to_string(row.character) + " needs Pictures/" + name +
                                 ", or a drawing in Pictures/Figures/ for her stand " + row.stand);
+        if (side > 0 && !portrait->second->HasFace())
+            throw SourceMistake(place + ": there is no Pictures/" + name + ", and " +
+                                Portrait::GetSource(portrait->first) + " has no square called face to cut it out of");
         content.AddLater(archive::kPicture, name, [=, portrait = portrait->second] { return make(*portrait); });
     };
     for (const CharacterRow& row : rows)
     {
         const auto heroine = std::ranges::find(kHeroineCharacters, row.character);
         if (heroine != std::end(kHeroineCharacters))
-            add(row, "StatusMenuStand0" + std::to_string(heroine - kHeroineCharacters) + ".png", MakeStatusStand);
+            add(row, "StatusMenuStand0" + std::to_string(heroine - kHeroineCharacters) + ".png", 0, MakeStatusStand);
         if (row.face.empty())
             continue;
         const auto makeFace = [&](int side) {
@@ -95,8 +103,8 @@ void WriteFaces(const Sources& sources, Content& content)
                 return MakeFace(portrait, expression, side);
             };
         };
-        add(row, kFaceFolder + row.face, makeFace(kSide));
-        add(row, row.face, makeFace(kSide / 2));
+        add(row, kFaceFolder + row.face, kSide, makeFace(kSide));
+        add(row, row.face, kSide / 2, makeFace(kSide / 2));
     }
 }
 

@@ -118,10 +118,17 @@ RectF Portrait::GetArea(std::initializer_list<std::string_view> kinds) const
     return whole;
 }
 
+PointF Portrait::GetFoot() const
+{
+    constexpr float kScreenHeight = 720;
+    const PointF size = GetSize();
+    return {size.x / 2, std::min(size.y, kScreenHeight)};
+}
+
 void Portrait::Paint(paint::Picture& picture, PointF foot, float scale, const PortraitLook& look) const
 {
-    const PointF size = m_drawing.GetSize();
-    m_drawing.Paint(picture, {foot.x - size.x * scale / 2, foot.y - size.y * scale}, scale, MakeStyle(look));
+    const PointF drawn = GetFoot();
+    m_drawing.Paint(picture, {foot.x - drawn.x * scale, foot.y - drawn.y * scale}, scale, MakeStyle(look));
 }
 
 void Portrait::PaintFace(paint::Picture& picture, PointF middle, float side, const PortraitLook& look) const

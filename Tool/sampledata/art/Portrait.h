@@ -29,13 +29,16 @@ public:
 
     static std::string GetSource(const std::string& name) { return "Pictures/Figures/" + name + ".svg"; }
 
-    // With the middle of her lower edge on `foot`, `scale` times as large as drawn.
+    // With her foot at `foot`, `scale` times as large as drawn.
     void Paint(paint::Picture& picture, PointF foot, float scale, const PortraitLook& look) const;
 
     // With the square around her face in the middle of another one. How near she is does not depend on the drawing.
     void PaintFace(paint::Picture& picture, PointF middle, float side, const PortraitLook& look) const;
 
     PointF GetSize() const { return m_drawing.GetSize(); }
+    bool HasFace() const { return m_drawing.Has("face"); } // the square
+    // In the drawing: the middle of the screen's lower edge. What lies below it is seen when she stands higher.
+    PointF GetFoot() const;
     // In the order of the list.
     const std::vector<std::string>& GetExpressions() const { return m_order; }
     // Around all groups of some kinds ("eyes", "brows") in the drawing; empty without any.

@@ -23,21 +23,20 @@ constexpr int kEyes[] = {0, 1, 2, 1};
 constexpr int kLids = 3;
 constexpr int kJaws = 3;
 
-// A piece of the drawing as a cell around the middle of her lower edge, with whole pixels.
+// A piece of the drawing as a cell around her foot, with whole pixels.
 class StandSource
 {
 public:
     explicit StandSource(const Portrait& portrait, std::string name)
-        : m_name(std::move(name)), m_size(portrait.GetSize())
+        : m_name(std::move(name)), m_foot(portrait.GetFoot())
     {
     }
 
     void Cell(const std::string& cell, const RectF& area, const PortraitLook& look)
     {
-        m_text << "cell " << cell << ' ' << std::floor(area.left - m_size.x / 2) << ' '
-               << std::floor(area.top - m_size.y) << ' ' << std::ceil(area.right - m_size.x / 2) << ' '
-               << std::ceil(area.bottom - m_size.y) << "\ndrawn " << m_name << ' ' << look.expression << " lids "
-               << look.lids << " jaw " << look.jaw << " foot 0,0 1\n";
+        m_text << "cell " << cell << ' ' << std::floor(area.left - m_foot.x) << ' ' << std::floor(area.top - m_foot.y)
+               << ' ' << std::ceil(area.right - m_foot.x) << ' ' << std::ceil(area.bottom - m_foot.y) << "\ndrawn "
+               << m_name << ' ' << look.expression << " lids " << look.lids << " jaw " << look.jaw << " foot 0,0 1\n";
     }
 
     std::ostream& Text() { return m_text; }
@@ -45,7 +44,7 @@ public:
 
 private:
     std::string m_name;
-    PointF m_size;
+    PointF m_foot;
     std::ostringstream m_text;
 };
 
@@ -102,7 +101,10 @@ void WriteStands(const Sources& sources, Content& content)
 {
     std::map<std::string, std::set<int>> used;
     constexpr const char* kCharacters = "Tables/Character.tsv";
-    for (const CharacterRow& row : At(kCharacters, [&] { return ReadRows<CharacterRow>(sources.Read(kCharacters)); }))
+    const std::string table = sources.Read(kCharacters);
+    const std::vector<CharacterRow> rows = At(kCharacters, [&] { return ReadRows<CharacterRow>(table); });
+    const TableText lines = At(kCharacters, [&] { return ReadTableText(table, "..."); });
+    for (const CharacterRow& row : rows)
         used[row.stand].insert(row.standAnimation);
 
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
@@ -113,7 +115,14 @@ void WriteStands(const Sources& sources, Content& content)
         const std::string entry = ToSjis(name + ".spm");
         if (!used.contains(entry))
             continue;
-        const std::string source = MakeSource(Portrait(read, name), name, used[entry]);
+        const Portrait portrait(read, name);
+        const int expressions = static_cast<int>(portrait.GetExpressions().size());
+        for (int i = 0; i < std::ssize(rows); ++i)
+            if (rows[i].stand == entry && (rows[i].standAnimation < 0 || rows[i].standAnimation >= expressions))
+                throw SourceMistake(kCharacters + (':' + std::to_string(lines.rows[i].line)) +
+                                    ": Figures/Expressions.txt has no line " + std::to_string(rows[i].standAnimation) +
+                                    " (standAnimation), only 0 to " + std::to_string(expressions - 1));
+        const std::string source = MakeSource(portrait, name, used[entry]);
         const SpriteReader readStand = [&](const std::string& file) { return file == stand ? source : read(file); };
         const auto sheet = std::make_shared<const SpriteSheet>(ReadSprite(readStand, stand));
         content.Add(archive::kSprite, entry, sheet->file.Write());

@@ -131,15 +131,22 @@ void WriteCell(CFile& file, ColumnType type, std::string_view cell, const Lines&
         file.WriteDword(static_cast<std::uint32_t>(number));
 }
 
-// "12" or "12 repeat 4": the next row, and how many of the last ones fill the gap.
-std::pair<std::int64_t, std::int64_t> ReadSkip(std::string_view text, const Lines& lines)
+// Adds rows up to the one that "12" or "12 repeat 4" names: empty ones, or the last four again and again.
+template <class Row>
+void SkipTo(std::string_view text, const Lines& lines, const std::vector<Row>& rows, auto addRow)
 {
     constexpr std::string_view kRepeat = " repeat ";
     const std::size_t repeat = text.find(kRepeat);
     const std::int64_t next = ParseNumber(text.substr(0, repeat), lines);
+    const std::int64_t repeated = repeat == text.npos ? 0 : ParseNumber(text.substr(repeat + kRepeat.size()), lines);
     if (next < 0 || next > kMostRows)
         lines.Fail("rows go from 0 to " + std::to_string(kMostRows));
-    return {next, repeat == text.npos ? 0 : ParseNumber(text.substr(repeat + kRepeat.size()), lines)};
+    if (next < std::ssize(rows))
+        lines.Fail("row " + std::to_string(next) + " is taken");
+    if (repeated < 0 || repeated > std::ssize(rows))
+        lines.Fail("there are not so many rows to repeat");
+    while (std::ssize(rows) < next)
+        addRow(repeated > 0 ? Row(rows[rows.size() - repeated]) : Row());
 }
 
 Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types, bool onlyInts = false)
@@ -170,13 +177,7 @@ Bytes MakeRows(Lines& lines, const Cells& names, const ColumnTypes& types, bool 
             writeRow(cells);
             continue;
         }
-        const auto [next, repeated] = ReadSkip(cells[0].substr(kSkipToRow.size()), lines);
-        if (next < std::ssize(rows))
-            lines.Fail("row " + std::to_string(next) + " is taken");
-        if (repeated < 0 || repeated > std::ssize(rows))
-            lines.Fail("there are not so many rows to repeat");
-        while (std::ssize(rows) < next)
-            writeRow(repeated > 0 ? rows[rows.size() - repeated] : Cells{});
+        SkipTo(cells[0].substr(kSkipToRow.size()), lines, rows, writeRow);
     }
     return {bytes.begin(), bytes.end()};
 }
@@ -232,6 +233,11 @@ void CheckTitles(const Lines& lines, const Cells& titles, std::vector<std::strin
 
 } // namespace
 
+bool TableText::HasRow(std::int64_t number) const
+{
+    return number >= 0 && number < std::ssize(rows) && !rows[number].cells.empty();
+}
+
 TableText ReadTableText(std::string_view source, std::string_view titles, bool hasTypes)
 {
     Lines lines(source);
@@ -245,8 +251,10 @@ TableText ReadTableText(std::string_view source, std::string_view titles, bool h
     {
         if (cells[0].starts_with(kSkipToRow))
         {
-            const auto next = ReadSkip(cells[0].substr(kSkipToRow.size()), lines).first;
-            text.rows.resize(std::max<std::size_t>(text.rows.size(), next), {lines.GetNumber(), {}});
+            SkipTo(cells[0].substr(kSkipToRow.size()), lines, text.rows, [&](TableText::Row row) {
+                row.line = row.cells.empty() ? lines.GetNumber() : row.line;
+                text.rows.push_back(std::move(row));
+            });
             continue;
         }
         if (cells.size() < text.titles.size())

@@ -35,9 +35,12 @@ struct TableText
 {
     struct Row
     {
-        int line;
-        std::vector<std::string_view> cells; // of the source; none in rows that "@row" adds
+        int line = 0;
+        std::vector<std::string_view> cells = {}; // of the source; none in rows that "@row" has left empty
     };
+
+    // Whether the source says anything of that row.
+    bool HasRow(std::int64_t number) const;
 
     std::vector<std::string_view> titles;
     std::vector<Row> rows;

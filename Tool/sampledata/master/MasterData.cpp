@@ -100,6 +100,9 @@ void SaveMoves(Content& content, const CapturedSaves& saved)
         identifiers.push_back(Identify(number, *group));
         if (group->saveIndex >= 0)
             CheckTextForm(*group, saved);
+        for (int move = 0; move < group->GetWazaCount(); ++move)
+            if (group->GetWaza(move)->saveIndex >= 0)
+                content.AddNumber("move of group " + std::to_string(number) + ", number", move);
     }
     g_toolPaths = false;
     AddIdentifiers(content, kWazaGroupPaths, identifiers);

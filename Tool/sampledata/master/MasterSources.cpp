@@ -60,6 +60,16 @@ const MasterNames::Meaning* MasterNames::Find(std::string_view name) const
     return found != m_meanings.end() ? &found->second : nullptr;
 }
 
+// GROUP.NAME that stands in another group; its line may have come below the wrong `group`.
+std::string MasterNames::FindElsewhere(std::string_view name) const
+{
+    const std::size_t dot = name.find('.');
+    for (const auto& [known, meaning] : m_meanings)
+        if (dot != name.npos && known.find('.') != known.npos && known.substr(known.find('.')) == name.substr(dot))
+            return "; there is " + known;
+    return "";
+}
+
 std::vector<int> MasterNames::ReadNumbers(const SpriteLine& line, std::string_view text) const
 {
     std::vector<int> numbers;
@@ -77,7 +87,8 @@ std::vector<int> MasterNames::ReadNumbers(const SpriteLine& line, std::string_vi
         else if (const Meaning* meaning = Find(part))
             numbers.insert(numbers.end(), meaning->numbers.begin(), meaning->numbers.end());
         else
-            line.Fail("\"" + std::string(part) + "\" is no whole number, and nothing is called so");
+            line.Fail("\"" + std::string(part) + "\" is no whole number, and nothing is called so" +
+                      FindElsewhere(part));
     }
     return numbers;
 }

@@ -33,6 +33,8 @@ public:
     int ReadNumber(const SpriteLine& line, std::string_view text) const;
 
 private:
+    std::string FindElsewhere(std::string_view name) const;
+
     std::map<std::string, Meaning, std::less<>> m_meanings;
 };
 

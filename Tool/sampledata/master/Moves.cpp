@@ -273,6 +273,11 @@ CWaza BuildMove(const MoveSource& source, const MasterNames& names)
 try
 {
     CWaza move = ReadMove(source.lines, names);
+    const auto isEmpty = [](const CWazaBlock& block) {
+        return std::ranges::all_of(block.GetGroups(), [](const auto& group) { return group.GetEventCount() == 0; });
+    };
+    if (std::ranges::all_of(move.blocks, isEmpty))
+        throw SourceMistake(source.place + ": nothing happens");
     move.name = ToSjis(source.name);
     move.headerName = ToSjis(source.header);
     move.saveIndex = source.number;
@@ -329,11 +334,13 @@ void CollectMoves(std::vector<SpriteLine> lines, MasterNames& names, std::vector
                             words.Word("a name"),
                             line.place,
                             {}};
-            const auto isSame = [&](const MoveSource& other) {
-                return other.group == move.group && other.number == move.number;
-            };
-            if (move.number < 0 || std::ranges::any_of(moves, isSame))
-                line.Fail("the number is taken");
+            const auto other = std::ranges::find_if(
+                moves, [&](const MoveSource& each) { return each.group == move.group && each.number == move.number; });
+            if (move.number < 0)
+                line.Fail("numbers of moves begin at 0");
+            if (other != moves.end())
+                line.Fail("the number is taken: this move stands in the group " + host::ToUtf8(group->headerName) +
+                          ", as that of " + other->place);
             names.Add(host::ToUtf8(group->headerName) + '.' + move.header, {move.group, move.number}, &line);
             moves.push_back(std::move(move));
             isInMove = true;

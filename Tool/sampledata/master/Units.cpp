@@ -1,5 +1,6 @@
 #include "sampledata/master/Units.h"
 
+#include "sampledata/Heroines.h"
 #include "sampledata/Text.h"
 #include "sampledata/formats/Table.h"
 #include "sampledata/master/Labels.h"
@@ -204,6 +205,7 @@ void ReadUnit(Lines lines, const MasterNames& names, std::vector<int>& costs, Co
     if (!group || group->saveIndex >= 0)
         words.Fail("the number is taken, or outside the table");
     group->saveIndex = number;
+    content.AddNumber("unit group", number);
     group->headerName = ToSjis(words.Word("a header name"));
     group->fileName = ToSjis(words.Word("a file name"));
     group->unitName = words.Take("sprite") ? "" : group->fileName + ".unt";
@@ -231,6 +233,33 @@ void CheckEnemies(const Sources& sources)
             if (rows[i].variant != 0 && rows[i].variant >= group->GetCpuEventCount())
                 throw LineMistake(text.rows[i].line, "unit group " + std::to_string(rows[i].unitGroup) +
                                                          " has no algorithm " + std::to_string(rows[i].variant));
+        }
+    });
+}
+
+// The move of a technique is a record of whoever can use it: one unit group, or each of the seven.
+void CheckTechniques(const Sources& sources, const std::string& name)
+{
+    const std::string file = "Tables/" + name + ".tsv";
+    const std::string source = sources.Read(file);
+    At(file, [&] {
+        const std::vector<CommandRow> rows = ReadRows<CommandRow>(source);
+        const TableText text = ReadTableText(source, "...");
+        const auto check = [&](std::size_t row, int owner) {
+            const CMekaGroup* const group = FindMekaGroup(owner);
+            if (group && (rows[row].move < 0 || rows[row].move >= group->GetWazaCount()))
+                throw LineMistake(text.rows[row].line, "unit group " + std::to_string(owner) + " has no move record " +
+                                                           std::to_string(rows[row].move));
+        };
+        for (std::size_t i = 0; i < rows.size(); ++i)
+        {
+            if (!text.HasRow(static_cast<std::int64_t>(i)))
+                continue;
+            if (rows[i].owner >= 0)
+                check(i, rows[i].owner);
+            else
+                for (const int heroine : kHeroineCharacters)
+                    check(i, heroine);
         }
     });
 }
@@ -348,6 +377,8 @@ void WriteUnits(const Sources& sources, const MasterNames& names, Content& conte
             ReadUnit(TakeUntil(lines, {"unit"}), names, costs, content);
     }
     CheckEnemies(sources);
+    CheckTechniques(sources, "Command");
+    CheckTechniques(sources, "DiraviCommand");
     const CMekaPartnerCpuList partners = ReadPartners(sources, names);
 
     SaveUnits(content);

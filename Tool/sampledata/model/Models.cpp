@@ -135,6 +135,7 @@ private:
         const std::string name = "Item" + std::to_string(id);
         if (!m_itemFiles.try_emplace(id, name + ".itm").second)
             words.Fail("the id is taken");
+        m_content.AddNumber("item", id);
         StartDrawings(name);
         m_drawings->itemId = id;
         ItemFile& item = m_drawings->item;

@@ -18,17 +18,24 @@ namespace
 
 constexpr int kMessageSize = 3; // of the definition's sizes
 
-// What commands ask for by name or number. A file is called as in Content::Require, a row as in RowCounts.
+// What commands ask for by name or number. A file is called as in Content::Require, a row as in kRowKinds, another
+// number as in Content::AddNumber.
 struct Use
 {
-    std::string_view command;
+    std::string_view command; // empty: every command with such a parameter
     std::string_view parameter;
     std::string_view kind;
+    std::string_view condition = ""; // only with this value of another parameter
+    int value = 0;
 };
 
 constexpr std::string_view kMessage = "message"; // in the window
 constexpr std::string_view kMarkedText = "text"; // elsewhere
-constexpr std::string_view kEnemy = "enemy";
+constexpr std::string_view kRule = "rule";       // a number that stands for a file
+constexpr std::string_view kUnitGroup = "unit group";
+constexpr std::string_view kBattleMap = "battle map";
+constexpr std::string_view kItem = "item";
+constexpr std::string_view kPrice = "price";
 
 constexpr Use kUses[] = {
     {"Message", "text", kMessage},
@@ -36,11 +43,11 @@ constexpr Use kUses[] = {
     {"MessageBox", "text", kMarkedText},
     {"ShowInfoMessage", "text", kMarkedText},
     {"AddBalloon", "text", kMarkedText},
+    {"AddBalloonMessage", "text", kMarkedText},
     {"SetChoiceEnabled", "text", kMarkedText},
 
     {"Jump", "file", "script"},
     {"CallScript", "file", "script"},
-    {"StopLookahead", "script", "script"},
     {"CreateCallObject", "file", "script"},
     {"CreateFieldCallObject", "file", "script"},
     {"SetMobTalkScript", "script", "script"},
@@ -67,21 +74,108 @@ constexpr Use kUses[] = {
     {"LoadSystemFile", "file", "table"},
     {"Char_Load", "file", "model"},
     {"Char_SetParts", "file", "model part"},
+    {"", "rule", kRule},
 
-    {"GetEnemyInfoA", "row", kEnemy},
-    {"GetEnemyInfoB", "row", kEnemy},
-    {"Meka_SetEnemyInfo", "row", kEnemy},
-    {"AddEncountB", "enemy", kEnemy},
-    {"AddFieldUnit", "enemy", kEnemy},
-    {"ShowVisual", "visual", "visual"},
-    {"CreateBufferVisual", "visual", "visual"},
-    {"PlayBGM", "bgm", "tune"},
-    {"PlayBGMEx", "bgm", "tune"},
-    {"ChangeBGM", "bgm", "tune"},
+    {"", "visual", "visual"},
+    {"", "bgm", "tune"},
+    {"", "quest", "quest"},
+    {"", "objective", "objective"},
+    {"", "heroine", "heroine"},
+    {"", "base", "location"},
+    {"StartCampMenu", "location", "location"},
+    {"GetLocationValueA", "row", "location"},
+    {"GetLocationValueB", "row", "location"},
+
+    {"", "stand", "place for a stand"},
+    {"ChangeStandPosition", "from", "place for a stand"},
+    {"ChangeStandPosition", "to", "place for a stand"},
+    {"SetVoiceChar", "stand1", "place for a stand"},
+    {"SetVoiceChar", "stand2", "place for a stand"},
+    {"SetVoiceChar", "stand3", "place for a stand"},
+    {"SetVoiceChar", "stand4", "place for a stand"},
+    {"SetVoiceChar", "stand5", "place for a stand"},
+    {"SetVoiceChar", "stand6", "place for a stand"},
+    {"SetVoiceChar", "stand7", "place for a stand"},
+    {"SetVoiceChar", "stand8", "place for a stand"},
     {"CreateStand", "row", "stand"},
     {"CreateStandEx", "row", "stand"},
     {"ChangeStand", "row", "stand"},
     {"ChangeStandEx", "row", "stand"},
+    {"CreateBufferStand", "row", "stand"},
+    {"CreateObjectStandFile", "row", "stand"},
+    {"GetCharacterId", "row", "stand"},
+    {"Message", "row", "stand"},
+
+    {"Message", "character", "character"},
+    {"SetSaveTag", "character", "character"},
+    {"GetColorR", "character", "character"},
+    {"GetColorG", "character", "character"},
+    {"GetColorB", "character", "character"},
+    {"PlayVoice", "character", "character"},
+    {"PlayLoopVoice", "character", "character"},
+    {"PlayLoopVoiceEx", "character", "character"},
+    {"PlaySystemVoice", "character", "character"},
+    {"AddBalloon", "speaker", "character"},
+    {"", "voice", "character"},
+
+    {"JumpToEvent", "event", "event"},
+    {"SetEventNumber", "event", "event"},
+    {"GetEventTableValue", "event", "event"},
+    {"GetEventCharacter", "event", "event"},
+    {"ShowEventInfo", "event", "event"},
+    {"SetEventFlag", "event", "event"},
+    {"GetEventFlag", "event", "event"},
+    {"SetCgGroupFlag", "scene", "scene"},
+    {"GetCgGroupFlag", "scene", "scene"},
+
+    {"AddWeaponItem", "row", "weapon"},
+    {"AddCommandItem", "row", "technique"},
+    {"AddCostumeItem", "row", "costume"},
+    {"SubEnigmatite", "amount", kPrice},
+
+    {"", "enemy", "enemy"},
+    {"GetEnemyInfoA", "row", "enemy"},
+    {"GetEnemyInfoB", "row", "enemy"},
+    {"Meka_SetEnemyInfo", "row", "enemy"},
+    {"LoadBattleMap", "map", kBattleMap},
+    {"RequestUnitGroup", "character", kUnitGroup},
+    {"ReleaseUnitGroup", "character", kUnitGroup},
+    {"CreateUnit", "character", kUnitGroup},
+    {"CreateAndSpawnUnit", "character", kUnitGroup},
+    {"AddEncountA", "character", kUnitGroup},
+    {"SetLeaderChar", "character", kUnitGroup},
+    {"ChangeLeaderChar", "character", kUnitGroup},
+    {"SetPartnerChar", "character", kUnitGroup},
+    {"LoadGroupExtra", "character", kUnitGroup},
+    {"ReleaseGroupExtra", "character", kUnitGroup},
+    {"AddGroupVoiceSet", "character", kUnitGroup},
+    {"RemoveGroupVoiceSet", "character", kUnitGroup},
+    {"LoadGroupAnveltSet", "character", kUnitGroup},
+    {"ReleaseGroupVoiceAnvelt", "character", kUnitGroup},
+    {"SelectGroupCpuEvent", "character", kUnitGroup},
+    {"SetGroupVoiceMode", "character", kUnitGroup},
+    {"", "item", kItem},
+
+    {"StartFieldMapAt", "map", "field"},
+    {"RegenerateFieldGroup", "map", "field"},
+    {"RemoveFieldUnitGroup", "map", "field"},
+    {"AddFieldUnit", "map", "field"},
+    {"RespawnUniqueUnit", "unit", "named enemy"},
+    {"ResetUniqueUnit", "unit", "named enemy"},
+    {"AddFieldUnitMove", "key", "named enemy", "kind", 7},
+    {"AddFieldUnitMove", "key", "enemy", "kind", 8},
+    {"AddFieldUnitMove", "key", kUnitGroup, "kind", 10},
+    {"AddFieldUnitMove", "key", "named enemy", "kind", 12},
+    {"AddFieldUnitMove", "key", "enemy", "kind", 13},
+};
+
+// Battle moves, which have a number in their group; the parameter that names the group.
+constexpr std::string_view kMoveOf = "move of group ";
+
+constexpr std::pair<std::string_view, std::string_view> kMoveUses[] = {
+    {"CreateMapObj", "moveGroup"},       {"MapObj_AddAlgo18", "moveGroup"}, {"Meka_AddAlgo18", "moveGroup"},
+    {"CreateBattleObject", "moveGroup"}, {"CreateEffect", "moveGroup"},     {"LoadAnvelt", "group"},
+    {"ReleaseAnvelt", "group"},
 };
 
 // Markers, with the parameter that names their script; without one it is the script that runs.
@@ -355,9 +449,19 @@ ScriptChecks::Kinds ScriptChecks::GetKinds(const ScriptCall& call, std::size_t p
         return known == m_parameters.end() ? Kinds() : known->second;
     }
     Kinds kinds;
+    const auto isNumber = [&](std::string_view other, int value) {
+        const Expression* const argument = FindArgument(call, other);
+        return argument && argument->kind == Expression::Number && argument->number == value;
+    };
     for (const Use& use : kUses)
-        if (use.command == call.name && use.parameter == name)
+        if (use.parameter == name && (use.command.empty() || use.command == call.name) &&
+            (use.condition.empty() || isNumber(use.condition, use.value)))
             kinds.emplace(use.kind);
+    for (const auto& [command, group] : kMoveUses)
+        if (const Expression* const number =
+                command == call.name && name == "move" ? FindArgument(call, group) : nullptr)
+            if (number->kind == Expression::Number)
+                kinds.insert(std::string(kMoveOf) + std::to_string(number->number) + ", number");
     for (const MarkerUse& use : kMarkerUses)
     {
         if (use.command != call.name || use.parameter != name)
@@ -408,15 +512,43 @@ void ScriptChecks::CheckValue(const ScriptCall& call, const Expression& value, c
         CheckText(call, value, kind == kMessage);
     else if (value.kind == Expression::Text && !value.text.empty())
         m_content.Require(ToSjis(value.text), call.line.GetPlace(), kind);
-    else if (value.kind != Expression::Number)
-        return;
-    else if (kind.starts_with(kMarkerOf) && value.number >= 0)
-        RequireMarker(kind.substr(kMarkerOf.size()), value.number, call.line.GetPlace());
-    else if (const auto rows = m_rows.find(kind); rows != m_rows.end())
+    else if (value.kind == Expression::Number)
+        CheckNumber(call, value.number, kind);
+}
+
+void ScriptChecks::CheckNumber(const ScriptCall& call, int number, const std::string& kind) const
+{
+    constexpr int kNoField = 0x7FFFFFFE; // and above: the map of the hunt, the dungeon floors
+    constexpr std::string_view kNumbers[] = {kUnitGroup, kBattleMap, kItem};
+    if (kind.starts_with(kMarkerOf))
     {
-        if (value.number >= rows->second || (value.number < 0 && kind == kEnemy))
-            call.line.Fail("there is no " + kind + ' ' + std::to_string(value.number));
+        if (number >= 0)
+            RequireMarker(kind.substr(kMarkerOf.size()), number, call.line.GetPlace());
     }
+    else if (kind.starts_with(kMoveOf) || IsAmong(kind, kNumbers))
+    {
+        if (number >= 0 || kind == kBattleMap)
+            m_content.RequireNumber(kind, number, call.line.GetPlace());
+    }
+    else if (const auto rows = std::ranges::find(kRowKinds, kind, &RowKind::name); rows != std::end(kRowKinds))
+    {
+        const std::vector<bool>& known = m_rows.at(rows->name);
+        const bool isNone = number < 0 ? rows->hasNone : number >= kNoField && kind == "field";
+        if (!isNone && (number < 0 || number >= std::ssize(known) || !known[number]))
+            call.line.Fail("there is no " + kind + ' ' + std::to_string(number) + " in Tables/" + rows->table + ".tsv");
+    }
+    else if (kind == kRule)
+    {
+        const int file = (number & 0xFFFF) + 1;
+        m_content.Require((file < 10 ? "Rule0" : "Rule") + std::to_string(file) + ".fil", call.line.GetPlace());
+    }
+    else if (kind == kPrice)
+    {
+        if (number < 0)
+            call.line.Fail("a price is 0 at least");
+    }
+    else
+        call.line.Fail(call.name + " asks for the name of a " + kind + ", and this is a number");
 }
 
 void ScriptChecks::CheckText(const ScriptCall& call, const Expression& text, bool isMessage) const

@@ -37,7 +37,35 @@ inline constexpr char kSomeValue = '\x7F';
 MessageSurvey SurveyMessage(std::string_view text, const MessageRoom& room);
 
 // What scripts can ask for by number: the rows of a table.
-using RowCounts = std::map<std::string_view, int>; // "enemy" and so on
+struct RowKind
+{
+    std::string_view name;
+    const char* table;
+    bool hasNone = true;           // numbers below 0 mean nobody, all or the like
+    const char* further = nullptr; // the table whose rows are counted behind those of the first
+};
+
+inline constexpr RowKind kRowKinds[] = {
+    {"character", "VoiceCharacter"},
+    {"costume", "Costume", false},
+    {"enemy", "EnemyUnitInfo", false},
+    {"event", "Event"},
+    {"field", "FieldMap"},
+    {"heroine", "CharStatus"},
+    {"location", "Location"},
+    {"named enemy", "FieldMapUniqueUnit"},
+    {"objective", "Sequence", false},
+    {"place for a stand", "StandPosition"},
+    {"quest", "QuestInfo", false},
+    {"scene", "ScenePicture"},
+    {"stand", "Character"},
+    {"technique", "Command", false, "DiraviCommand"},
+    {"tune", "Bgm"},
+    {"visual", "Visual"},
+    {"weapon", "Weapon", false},
+};
+
+using ScriptRows = std::map<std::string_view, std::vector<bool>>; // by kind: whether there is such a row
 
 // Finds at once what would only show when a player comes there: a file, a marker or a row that a command asks for and
 // nobody makes, markup that means nothing, a message that is longer than its window, a scene that stands still. Values
@@ -45,7 +73,7 @@ using RowCounts = std::map<std::string_view, int>; // "enemy" and so on
 class ScriptChecks : public ScriptInspector
 {
 public:
-    ScriptChecks(const MessageRoom& room, const ScriptSpeakers& speakers, RowCounts rows, Content& content)
+    ScriptChecks(const MessageRoom& room, const ScriptSpeakers& speakers, ScriptRows rows, Content& content)
         : m_room(room), m_speakers(speakers), m_rows(std::move(rows)), m_content(content)
     {
     }
@@ -64,10 +92,11 @@ private:
     void CheckText(const ScriptCall& call, const Expression& text, bool isMessage) const;
     Kinds GetKinds(const ScriptCall& call, std::size_t parameter) const;
     void CheckValue(const ScriptCall& call, const Expression& value, const std::string& kind) const;
+    void CheckNumber(const ScriptCall& call, int number, const std::string& kind) const;
 
     const MessageRoom& m_room;
     const ScriptSpeakers& m_speakers;
-    const RowCounts m_rows;
+    const ScriptRows m_rows;
     Content& m_content;
     std::vector<ScriptCall> m_calls;
     std::map<std::string, std::set<int>> m_markers; // by script

@@ -1,5 +1,6 @@
 #include "sampledata/script/ScriptCompiler.h"
 
+#include "base/Sjis.h"
 #include "engine/platform/file/File.h"
 #include "sampledata/Text.h"
 
@@ -297,8 +298,9 @@ std::map<std::string, std::vector<std::uint8_t>> CompileScripts(const std::vecto
     for (const ScriptSource& source : sources)
     {
         const std::string name = std::filesystem::path(source.file).stem().string();
-        const auto other = std::ranges::find_if(
-            scripts, [&](const Source& each) { return each.name == name && !each.isCommon && !source.isCommon; });
+        const auto other = std::ranges::find_if(scripts, [&](const Source& each) {
+            return sjis::ToLower(each.name) == sjis::ToLower(name) && !each.isCommon && !source.isCommon;
+        });
         if (other != scripts.end())
             throw ScriptError(source.file + ":1: there is another script of that name, " + other->file);
         scripts.push_back({.file = source.file,

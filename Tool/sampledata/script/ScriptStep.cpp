@@ -35,7 +35,10 @@ int GetWindowHeight(const Sources& sources, const SystemData& definition)
 {
     int height = definition.baseHeight - definition.messageWindow.y;
     const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
-    const SpriteFile sprite = ReadSprite(read, "Sprites/" + GetStem(definition.cursorSprite) + ".txt").file;
+    const std::string source = "Sprites/" + GetStem(definition.cursorSprite) + ".txt";
+    if (std::ranges::count(sources.List("Sprites", ".txt"), source) == 0)
+        throw SourceMistake(GetMemberPlace(sources.Read(kDefinition), "cursorSprite") + ": there is no " + source);
+    const SpriteFile sprite = ReadSprite(read, source).file;
     for (const SystemData::WindowLook& look : definition.messageLooks)
     {
         if (look.base < 0 || look.base >= std::ssize(sprite.sequences) || sprite.sequences[look.base].m_frames.empty())
@@ -48,13 +51,24 @@ int GetWindowHeight(const Sources& sources, const SystemData& definition)
     return height;
 }
 
-RowCounts CountRows(const Sources& sources)
+ScriptRows ReadRowNumbers(const Sources& sources)
 {
-    const auto count = [](const auto& rows) { return static_cast<int>(rows.size()); };
-    return {{"enemy", count(ReadTable<EnemyUnitInfoRow>(sources, "EnemyUnitInfo"))},
-            {"visual", count(ReadTable<VisualRow>(sources, "Visual"))},
-            {"tune", count(ReadTable<BgmRow>(sources, "Bgm"))},
-            {"stand", count(ReadTable<CharacterRow>(sources, "Character"))}};
+    ScriptRows rows;
+    const auto read = [&](const RowKind& kind, const std::string& name) {
+        const std::string file = "Tables/" + name + ".tsv";
+        const std::string source = sources.Read(file);
+        const TableText table = At(file, [&] { return ReadTableText(source, "..."); });
+        for (int row = 0; row < std::ssize(table.rows); ++row)
+            rows[kind.name].push_back(table.HasRow(row));
+    };
+    for (const RowKind& kind : kRowKinds)
+    {
+        rows[kind.name]; // also without any
+        read(kind, kind.table);
+        if (kind.further)
+            read(kind, kind.further);
+    }
+    return rows;
 }
 
 // The scripts that the definition names, and those of the events.
@@ -71,8 +85,7 @@ void CheckStarts(const Sources& sources, SystemData definition, const ScriptChec
         const std::string_view name = fields[i].name;
         if (!name.ends_with("Script.name") || fields[i].texts[0].empty())
             continue;
-        const auto line = 1 + std::count(text.begin(), text.begin() + text.find("\n" + std::string(name)) + 1, '\n');
-        require(fields[i].texts[0], fields[i + 1].numbers[0], kDefinition + (':' + std::to_string(line)));
+        require(fields[i].texts[0], fields[i + 1].numbers[0], GetMemberPlace(text, name));
     }
     const std::string events = sources.Read("Tables/Event.tsv");
     const TableText lines = ReadTableText(events, "...");
@@ -124,7 +137,7 @@ void WriteScripts(const Sources& sources, Content& content)
     const MessageRoom room{definition, definition.messageTextWidth,
                            GetWindowHeight(sources, definition) - definition.messageText.y};
     ScriptWorld world = ReadScriptWorld(sources);
-    ScriptChecks checks(room, world.speakers, CountRows(sources), content);
+    ScriptChecks checks(room, world.speakers, ReadRowNumbers(sources), content);
     world.inspector = &checks;
     for (const auto& [name, bytes] : CompileScripts(scripts, world))
         content.Add(archive::kScript, name, bytes);

@@ -16,6 +16,7 @@ namespace
 {
 
 constexpr double kTurn = 2 * std::numbers::pi;
+constexpr double kUsualPitch = 240; // low voices have less tone, and so less noise
 
 // How the mouth stands: the three tones that it lets through best, and how loud it is.
 struct Mouth
@@ -288,7 +289,7 @@ Sound Speak(const Speaker& speaker, std::string_view text)
                                                               : 'N'),
                        onset.hum, last, pitch);
         if (onset.air > 0)
-            voice.Blow(onset.air, onset.airPitch, onset.airLevel);
+            voice.Blow(onset.air, onset.airPitch, onset.airLevel * speaker.pitch / kUsualPitch);
         voice.Talk(std::max(length - onset.closed - onset.air, 0.035), VowelMouth(syllable.vowel), 1, pitch, end);
         last = end;
         ++inPhrase;
@@ -297,7 +298,7 @@ Sound Speak(const Speaker& speaker, std::string_view text)
 
     Sound sound;
     sound.left = std::move(voice.samples);
-    SetLoudness(sound, -20, 0.4);
+    SetLoudness(sound, speaker.loudness, 0.4);
     for (std::size_t i = 0; i < std::min<std::size_t>(400, sound.Frames()); ++i)
         sound.left[sound.Frames() - 1 - i] *= static_cast<float>(i) / 400;
     return sound;
@@ -323,12 +324,13 @@ std::vector<SpokenLine> ReadVoices(std::string_view source)
             std::string word;
             for (double value; words >> word >> value;)
             {
-                double* const target = word == "pitch"    ? &speaker.pitch
-                                       : word == "throat" ? &speaker.throat
-                                       : word == "speed"  ? &speaker.speed
-                                       : word == "breath" ? &speaker.breath
-                                       : word == "melody" ? &speaker.melody
-                                                          : nullptr;
+                double* const target = word == "pitch"      ? &speaker.pitch
+                                       : word == "throat"   ? &speaker.throat
+                                       : word == "speed"    ? &speaker.speed
+                                       : word == "breath"   ? &speaker.breath
+                                       : word == "melody"   ? &speaker.melody
+                                       : word == "loudness" ? &speaker.loudness
+                                                            : nullptr;
                 if (!target)
                     throw LineMistake(number, "no such setting: " + word);
                 *target = value;

@@ -12,11 +12,12 @@ namespace sampledata
 // How somebody talks.
 struct Speaker
 {
-    double pitch = 240;  // of a calm word, in hertz
-    double throat = 1;   // above 1 shorter: a smaller or younger person
-    double speed = 7.5;  // syllables a second
-    double breath = 0.1; // 0 to 1
-    double melody = 1;   // how much the pitch moves
+    double pitch = 240;    // of a calm word, in hertz
+    double throat = 1;     // above 1 shorter: a smaller or younger person
+    double speed = 7.5;    // syllables a second
+    double breath = 0.1;   // 0 to 1
+    double melody = 1;     // how much the pitch moves
+    double loudness = -16; // of its loudest moment, in decibels
 };
 
 // One line of Sample/Sounds/Voices.txt.

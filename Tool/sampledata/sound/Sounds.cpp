@@ -2,6 +2,7 @@
 
 #include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
+#include "sampledata/sound/OwnSounds.h"
 #include "sampledata/sound/SoundScore.h"
 #include "sampledata/sound/SoundSpeech.h"
 
@@ -27,6 +28,8 @@ void AddSound(Content& content, const std::string& file, int line, const std::st
 
 void WriteSounds(const Sources& sources, Content& content)
 {
+    const std::map<std::string, std::string> own = FindOwnSounds(sources);
+    const auto isOwn = [&](const std::string& name) { return own.contains(name.substr(0, name.rfind('.'))); };
     for (const std::string& file : sources.List("Sounds", ".txt"))
     {
         At(file, [&] {
@@ -34,11 +37,14 @@ void WriteSounds(const Sources& sources, Content& content)
             if (file.ends_with(kVoices))
             {
                 for (const SpokenLine& line : ReadVoices(source))
-                    AddSound(content, file, line.line, line.name, [line] { return Speak(line.speaker, line.text); });
+                    if (!isOwn(line.name))
+                        AddSound(content, file, line.line, line.name,
+                                 [line] { return Speak(line.speaker, line.text); });
                 return;
             }
             for (const SoundScore& score : ReadScores(source))
-                AddSound(content, file, score.line, score.name, [score] { return PlayScore(score); });
+                if (!isOwn(score.name))
+                    AddSound(content, file, score.line, score.name, [score] { return PlayScore(score); });
         });
     }
 }

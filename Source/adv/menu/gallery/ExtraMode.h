@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adv/menu/gallery/CharacterTree.h"
+#include "ui/LoadAhead.h"
 #include "ui/Object.h"
 #include "ui/widgets/FocusSearch.h"
 
@@ -93,6 +94,7 @@ private:
     void OnViewer();
     bool StepVariation(int step, bool isInstant);
     void ShowVariation(bool isInstant);
+    void LoadVisualsAhead(const std::vector<int>& visuals);
 
     void BuildCharacterViewer();
     void StepCharacter(int arrow);
@@ -116,6 +118,7 @@ private:
     std::vector<int> m_variations; // visuals that the picture viewer goes through
     int m_nVariation = 0;
     int m_nIdleFrames = 0;
+    std::unique_ptr<CLoadAhead> m_ahead; // what the viewer shows next
 
     CharacterTree m_characters;
     DataTable<NumberRow> m_backgrounds;

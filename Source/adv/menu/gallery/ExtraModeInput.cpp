@@ -129,6 +129,9 @@ void CExtraMode::FocusItem(int number)
     (IsGrid() ? m_nLastCell : m_nLastArrow) = number;
     if (item->m_bEnabled)
         PlaySystemSe(SystemSe::Cursor);
+    if (m_nGallery == Gallery::Cg)
+        if (const std::vector<int> visuals = GetSeenPictures(GetFocusedEntry()); !visuals.empty())
+            LoadVisualsAhead({visuals.front()});
 }
 
 void CExtraMode::FocusPage()

@@ -83,6 +83,22 @@ void CExtraMode::ShowVariation(bool isInstant)
     if (!isInstant)
         StartGalleryCrossFade();
     m_nIdleFrames = 0;
+    std::vector<int> neighbours;
+    for (const int number : {m_nVariation + 1, m_nVariation - 1})
+        if (number >= 0 && number < std::ssize(m_variations))
+            neighbours.push_back(m_variations[number]);
+    LoadVisualsAhead(neighbours);
+}
+
+// In place of those that were loaded ahead before.
+void CExtraMode::LoadVisualsAhead(const std::vector<int>& visuals)
+{
+    auto ahead = std::make_unique<CLoadAhead>();
+    for (const int visual : visuals)
+        if (const VisualRow* const row = g_gameTables.visuals.Find(visual))
+            for (const std::string& picture : {row->picture, row->overlay})
+                ahead->AddPicture(picture);
+    m_ahead = std::move(ahead);
 }
 
 // False at either end.

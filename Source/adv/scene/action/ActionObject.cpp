@@ -197,7 +197,7 @@ bool CActionObject::CreatePicture(int width, int height, std::uint32_t type)
         m_surface = CreateSurfaceShared(width, height, type);
     if (!m_surface)
     {
-        Trace("サーフェースの初期化に失敗しました");
+        TraceDetail("サーフェースの初期化に失敗しました");
         return false;
     }
     SetPictureSize(width, height);

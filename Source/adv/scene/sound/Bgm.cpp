@@ -24,7 +24,10 @@ CBgm::CBgm(int number, int fadeIn, int volume, int startVolume, int pan, int spe
     const auto open = [&](const std::string& file) { return m_stream->Load(g_contentPack.get(), file); };
     if (!row || std::ranges::none_of(GetSoundFiles(row->file), open))
     {
-        Trace("BGM(%s)の初期化に失敗しました", row ? row->file.c_str() : "");
+        if (row)
+            Trace("BGM(%s)の初期化に失敗しました", row->file.c_str());
+        else
+            TraceMissingRow("Bgm", number);
         Release();
         return;
     }
@@ -64,7 +67,7 @@ void CBgm::CrossFade(int number, int time)
         return;
     if (from->loopStart != to->loopStart)
     {
-        Trace("BGM(%s)とBGM(%s)のループポイントが異なります", from->file.c_str(), to->file.c_str());
+        TraceDetail("BGM(%s)とBGM(%s)のループポイントが異なります", from->file.c_str(), to->file.c_str());
         return;
     }
     m_nId = number;

@@ -76,7 +76,10 @@ bool CStand::LoadGraphic()
     const CharacterRow& row = GetRowData();
     if (!LoadSprite())
     {
-        Trace("立ちグラ(%s)の初期化に失敗しました", row.stand.c_str());
+        if (g_gameTables.characters.Find(m_nId))
+            Trace("立ちグラ(%s)の初期化に失敗しました", row.stand.c_str());
+        else
+            TraceMissingRow("Character", m_nId);
         Release();
         return false;
     }

@@ -18,8 +18,8 @@ constexpr int kLineHeight = 25;
 
 bool IsMenuAbout()
 {
-    return g_nControllerState == ControllerState::MenuOpening || g_nControllerState == ControllerState::Menu ||
-           g_nControllerState == ControllerState::MenuClosed;
+    return g_bMenuOpen || g_nControllerState == ControllerState::MenuOpening ||
+           g_nControllerState == ControllerState::Menu || g_nControllerState == ControllerState::MenuClosed;
 }
 
 } // namespace

@@ -26,7 +26,7 @@ bool CD3DDraw::Init(int width, int height)
         m_gpu = host::OpenGpu(m_window, error);
     if (!m_gpu)
     {
-        Trace("%s", error.c_str());
+        TraceDetail("%s", error.c_str());
         return false;
     }
     m_batch = std::make_unique<CD3DBatch>(*m_gpu);

@@ -87,9 +87,9 @@ host::GpuTexture CD3DSurface::GetTexture()
         m_texture = m_batch.CreateTexture(m_nWidth, m_nHeight);
     if (!m_texture)
     {
-        Trace("CreateTexture失敗(%dx%d)", m_nWidth, m_nHeight);
+        TraceDetail("CreateTexture失敗(%dx%d)", m_nWidth, m_nHeight);
         if (m_nType & SurfaceType::RenderTarget)
-            Trace("\t→マネージドサーフェースに切り替え");
+            TraceDetail("\t→マネージドサーフェースに切り替え");
         m_nType &= ~SurfaceType::RenderTarget; // from now on it is drawn into in memory
         return 0;
     }

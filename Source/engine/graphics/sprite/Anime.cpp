@@ -3,6 +3,7 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/Trace.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 
 #include <algorithm>
 
@@ -92,11 +93,14 @@ bool CAnime::LoadImage(ANIMESURFACE& image, bool fresh, bool queued)
     return queued || FinishImage(image);
 }
 
-// Waits for a load in the background, and tries once more when that has failed.
+// Waits for a load in the background, and tries once more when that has failed or takes too long.
 bool CAnime::FinishImage(ANIMESURFACE& image)
 {
-    image.m_lpSurface->Prepare();
-    if (image.m_lpSurface->GetLoadState() == LoadState::Failed)
+    if (image.m_strName.empty())
+        image.m_lpSurface->Prepare();
+    else if (!FinishLoadSoon(*image.m_lpSurface))
+        image.m_lpSurface = m_lpSurfaceManager->Load(m_lpPack, image.m_strName, m_nSurfaceType);
+    if (image.m_lpSurface && image.m_lpSurface->GetLoadState() == LoadState::Failed)
     {
         image.m_lpSurface.reset();
         if (!image.m_strName.empty())

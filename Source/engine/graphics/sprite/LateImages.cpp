@@ -11,8 +11,5 @@ CSurface* RequestImage(CAnime& sprite, int entry)
     if (!sprite.FindSurface(entry) && !sprite.LoadSurface(entry, false, true))
         return nullptr;
     const std::shared_ptr<CSurface> image = sprite.FindSurface(entry);
-    if (image->IsLoaded() || image->HasLoadFailed())
-        return sprite.EnsureSurface(entry);
-    image->PrioritizeLoad();
-    return nullptr;
+    return IsStillLoading(*image) ? nullptr : sprite.EnsureSurface(entry);
 }

@@ -7,5 +7,5 @@ class CSurface;
 // frames later; draws onto everything else wait for them. Null outside of such a frame.
 inline const CSurface* g_livePicture = nullptr;
 
-// An image of a sprite, ready to draw; null until the loader has read it. Without g_loadsBesideGame it waits for that.
+// An image of a sprite, ready to draw; null while the game goes on without it (IsStillLoading).
 CSurface* RequestImage(CAnime& sprite, int entry);

@@ -43,6 +43,8 @@ constexpr const char* kStoredExtensions[] = {"ogg", "wav", "png", "fnt", "qmv", 
 
 bool Decode(PackMethod method, std::span<std::uint8_t> bytes, std::span<const std::uint8_t> packed)
 {
+    if (bytes.empty() && packed.empty()) // zlib would miss its end mark
+        return true;
     if (method == PackMethod::Slide)
         return CSlide().Decode(bytes, packed) == bytes.size();
     if (method == PackMethod::Huffman)

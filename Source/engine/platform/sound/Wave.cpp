@@ -178,6 +178,7 @@ host::SoundVoice* CWave::GetVoice() const
     if (m_spData->GetSamples() && g_soundMixer)
     {
         m_lpVoice = std::make_unique<host::SoundVoice>(g_soundMixer, m_spData->GetFormat(), m_spData->GetSamples());
+        m_lpVoice->SetName(m_spData->GetName());
         m_lpVoice->SetVolume(VolumeToDecibels(m_nVolume));
         m_lpVoice->SetPan(PanToDecibels(m_nPan));
     }

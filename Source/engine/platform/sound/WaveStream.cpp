@@ -76,6 +76,7 @@ bool CWaveStream::Load(const CPack* pack, const std::string& name)
     m_nHalfBytes = format.BytesPerSecond();
     m_nTotalFrames = static_cast<int>(track.decoder->GetTotalBytes() / format.FrameBytes());
     m_lpVoice = std::make_unique<host::SoundVoice>(g_soundMixer, format, 2 * m_nHalfBytes);
+    m_lpVoice->SetName(sjis::ToLower(name));
     m_tracks.push_back(std::move(track));
     SetVolume(m_nVolume);
     SetPan(m_nPan);
@@ -184,6 +185,7 @@ bool CWaveStream::CrossFadeTo(const CPack* pack, const std::string& name, int mi
     const CWaveDecode& playing = *GetDecoder();
     if (format != playing.GetFormat() || track.decoder->GetTotalBytes() != playing.GetTotalBytes())
         return false;
+    m_lpVoice->SetName(sjis::ToLower(name));
     track.fadeFrames = static_cast<int>(std::int64_t{format.rate} * std::max(milliseconds, 0) / 1000);
 
     if (m_nState == State::Paused || m_nState == State::Stopped)

@@ -50,6 +50,25 @@ PointF Measure(const std::string& text, float scale)
     return {box.Width() * scale, box.Height() * scale};
 }
 
+// Each pixel of the small letters is the mean of what it covers, so that no thin stroke gets lost.
+std::shared_ptr<CSurface> MakeSmallLabel(const std::string& text, float scale, std::uint32_t color)
+{
+    const std::shared_ptr<CSurface> label = MakeTightLabel(text, kFont, color);
+    std::vector<std::uint32_t> pixels;
+    if (!label || !label->CopyFromPixels(pixels))
+        return nullptr;
+    for (std::uint32_t& pixel : pixels)
+        if (pixel >> 24 == 0)
+            pixel = color; // else the edges of the letters would become darker
+    label->CopyToPixels(pixels);
+
+    const Point size{RoundHalfAway(label->GetWidth() * scale), RoundHalfAway(label->GetHeight() * scale)};
+    const auto small = CreateSurfaceShared(size.x, size.y, SurfaceType::Texture);
+    if (small)
+        label->BltSmooth(*small, small->GetRect(), label->GetRect());
+    return small;
+}
+
 // The first line feed begins a second line.
 void DrawTextLines(CSurface& target, const std::string& text, float centerX, float top, float scale,
                    std::uint32_t color)
@@ -58,13 +77,9 @@ void DrawTextLines(CSurface& target, const std::string& text, float centerX, flo
     const std::string lines[] = {text.substr(0, feed), feed == std::string::npos ? "" : text.substr(feed + 1)};
     for (int i = 0; i < 2; ++i)
     {
-        const std::shared_ptr<CSurface> line = MakeTightLabel(lines[i], kFont, color);
-        if (!line)
-            continue;
-        const float width = line->GetWidth() * scale;
-        const float height = line->GetHeight() * scale;
-        line->DrawStretch(target, {centerX - width / 2, top + height * i, centerX + width / 2, top + height * (i + 1)},
-                          line->GetRect());
+        const std::shared_ptr<CSurface> line = MakeSmallLabel(lines[i], scale, color);
+        if (line)
+            line->BltAll(target, centerX - line->GetWidth() / 2.0f, top + float(line->GetHeight() * i));
     }
 }
 

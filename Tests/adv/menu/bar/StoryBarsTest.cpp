@@ -53,7 +53,7 @@ TEST_F(StoryBars, DoNotComeUnderAPopupThatLeavesThemNothingToDo)
 TEST_F(StoryBars, OnlyThatOfSkipModeShowsWhileTheGameSkips)
 {
     g_settings.controlBarPinned = g_settings.skipBarPinned = 1;
-    g_nSkipLevel = SkipLevel::Forced;
+    g_bSkippingRead = true;
     Play("");
     EXPECT_FALSE(g_controlBar->IsShown());
     g_nControllerState = ControllerState::Skip;

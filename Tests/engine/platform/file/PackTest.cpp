@@ -80,6 +80,19 @@ TEST(Pack, EveryMethodGivesTheSameAsAFolder)
     }
 }
 
+TEST(Pack, AnEmptyFileMayTakeNoBytesWhateverTheMethod)
+{
+    const TempFolder folder;
+    Bytes archive = sampledata::MakeArchive({{"empty.dat", ""}}, PackMethod::Stored);
+    for (const PackMethod method : kAllMethods)
+    {
+        archive[8] = static_cast<char>(method);
+        CPack pack;
+        ASSERT_TRUE(pack.Open(folder.Write("a.pac", archive)));
+        EXPECT_EQ(ReadEntry(pack, "empty.dat"), "") << static_cast<int>(method);
+    }
+}
+
 TEST(Pack, NamesIgnoreTheCaseOfAsciiLetters)
 {
     const TempFolder folder;

@@ -1,5 +1,8 @@
 #include "engine/platform/thread/LoadQueue.h"
 
+#include "engine/platform/thread/LoadsBesideGame.h"
+
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace
@@ -84,6 +87,56 @@ TEST_F(LoadQueueTest, TheFirstUseFinishesALoad)
     EXPECT_TRUE(first->IsLoaded());
     EXPECT_NE(first->loadedBy, std::this_thread::get_id());
     EXPECT_EQ(order, (std::vector<int>{2, 1}));
+}
+
+TEST_F(LoadQueueTest, AGameThatGoesOnMeanwhileLoadsItselfWhenTheLoaderGetsNoTime)
+{
+    const auto countFrames = [](const std::vector<std::shared_ptr<Thing>>& things) {
+        const auto isMissing = [](const auto& thing) { return IsStillLoading(*thing); };
+        int count = 0;
+        for (; std::ranges::any_of(things, isMissing); ++count)
+        {
+            std::ranges::any_of(things, isMissing); // a second question belongs to the same frame
+            CountMissingFrame();
+            if (count % 5 == 0)
+                CountMissingFrame(); // a late frame is not drawn, and asks for nothing
+        }
+        return count;
+    };
+    g_loadsBesideGame = true;
+    EXPECT_EQ(countFrames({Add(1), Add(2), Add(3)}), 16);
+    EXPECT_EQ(order, std::vector<int>()) << "whoever uses them finishes them";
+
+    // The next wait is shorter, but not for ever.
+    const auto rest = [](int frames) {
+        for (int frame = 0; frame < frames; ++frame)
+            CountMissingFrame();
+    };
+    rest(30);
+    EXPECT_LT(countFrames({Add(4)}), 5);
+    rest(300);
+    EXPECT_EQ(countFrames({Add(5)}), 16);
+    rest(300);
+
+    g_loadsBesideGame = false;
+    EXPECT_EQ(countFrames({Add(6)}), 0);
+}
+
+TEST_F(LoadQueueTest, WhoeverPlaysDoesNotWaitLongForALoaderThatHasBegun)
+{
+    gate.Reset();
+    const auto first = Add(1);
+    const auto second = Add(2);
+    queue.StartIfPending();
+    WaitUntilLoading(*first);
+    g_loadsBesideGame = true;
+    EXPECT_FALSE(FinishLoadSoon(*first));
+    gate.Set();
+    EXPECT_TRUE(FinishLoadSoon(*second));
+    EXPECT_TRUE(second->IsLoaded());
+    g_loadsBesideGame = false;
+    EXPECT_TRUE(FinishLoadSoon(*first));
+    EXPECT_TRUE(first->IsLoaded());
 }
 
 TEST_F(LoadQueueTest, WhatNobodyWantsIsNotLoaded)
