@@ -195,10 +195,7 @@ void Preloads::HoldMovie(int label, const std::string& name)
     if (!movie)
         return;
     const auto bytes = static_cast<std::int64_t>(movie->DecodeAhead());
-    std::shared_ptr<void> handle = movie;
-    if (bytes == 0) // its pictures cannot be shared, but it is open
-        handle = g_movieManager->KeepReady(name, std::move(movie));
-    Holds holds{Add(m_movies, key, bytes, std::move(handle))};
+    Holds holds{Add(m_movies, key, bytes, g_movieManager->KeepReady(name, std::move(movie)))};
     Request(m_movies, label, std::move(holds));
 }
 

@@ -20,7 +20,7 @@ std::shared_ptr<CVostrelMovie> CVostrelMovieManager::Create(const CPack* pack, c
 
 std::shared_ptr<void> CVostrelMovieManager::KeepReady(const std::string& name, std::shared_ptr<CVostrelMovie> movie)
 {
-    const auto ready = std::make_shared<Ready>(std::move(movie));
+    const auto ready = std::make_shared<Ready>(std::move(movie), GetSharedFrames(name));
     const std::lock_guard guard(m_lock);
     std::erase_if(m_ready, [](const auto& entry) { return entry.second.expired(); });
     m_ready[sjis::ToLower(name)] = ready;

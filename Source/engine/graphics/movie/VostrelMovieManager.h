@@ -23,8 +23,8 @@ public:
     // Null without a name, and when the movie cannot be opened.
     std::shared_ptr<CVostrelMovie> Create(const CPack* pack, const std::string& name);
 
-    // Keeps a movie that was opened ahead for the next one who creates it from the same archive, as long as the answer
-    // lives.
+    // Keeps a movie that was opened ahead for the next one who creates it from the same archive, and the pictures that
+    // it shares for all, as long as the answer lives.
     std::shared_ptr<void> KeepReady(const std::string& name, std::shared_ptr<CVostrelMovie> movie);
 
     // The pictures that all movies of that name share, in any letter case.
@@ -34,6 +34,7 @@ private:
     struct Ready
     {
         std::shared_ptr<CVostrelMovie> movie; // null when somebody has taken it
+        std::shared_ptr<CWaveDecodeQMV::FrameList> frames;
     };
 
     std::shared_ptr<CVostrelMovie> TakeReady(const std::string& name);
