@@ -449,15 +449,24 @@ TEST_F(BattleCommands, WhomAScriptMadeTheLeaderStaysWhenThePartnerChanges)
     EXPECT_EQ(Call("GetLeaderChar"), 29);
 }
 
-TEST_F(BattleCommands, WhoHasLeftThePartyIsGoneAfterTheFightAlsoInALoadedGame)
+// The leader leaves the party while she fights.
+class PartingInBattle : public BattleCommandFixture
 {
-    if (!FindCommand(463))
-        AddPartyCommands();
-    Call("LoadBattleMap", {22, 0, 0});
-    Call("PartyJoin", {3});
-    Spawn(kLeaderUnitId, 500, kLeaderGroup, Side::Player);
-    Call("ApplyPlayerStatus", {kLeaderUnitId, 0});
-    Call("PartyLeave", {0});
+protected:
+    PartingInBattle()
+    {
+        if (!FindCommand(463))
+            AddPartyCommands();
+        Call("LoadBattleMap", {22, 0, 0});
+        Call("PartyJoin", {3});
+        Spawn(kLeaderUnitId, 500, kLeaderGroup, Side::Player);
+        Call("ApplyPlayerStatus", {kLeaderUnitId, 0});
+        Call("PartyLeave", {0});
+    }
+};
+
+TEST_F(PartingInBattle, SheIsGoneAfterTheFightAlsoInALoadedGame)
+{
     std::vector<std::uint8_t> saved;
     CFile file(saved);
     g_partyPart.write(file);
@@ -474,15 +483,8 @@ TEST_F(BattleCommands, WhoHasLeftThePartyIsGoneAfterTheFightAlsoInALoadedGame)
     EXPECT_EQ(GetHeroineInBattle(0), 3);
 }
 
-TEST_F(BattleCommands, WhoHasLeftThePartyIsGoneWhenTheBattleModeEnds)
+TEST_F(PartingInBattle, SheIsGoneWhenTheBattleModeEnds)
 {
-    if (!FindCommand(463))
-        AddPartyCommands();
-    Call("LoadBattleMap", {22, 0, 0});
-    Call("PartyJoin", {3});
-    Spawn(kLeaderUnitId, 500, kLeaderGroup, Side::Player);
-    Call("ApplyPlayerStatus", {kLeaderUnitId, 0});
-    Call("PartyLeave", {0});
     EXPECT_EQ(GetHeroineInBattle(0), 0);
     Call("EndBattleMode");
     EXPECT_EQ(GetHeroineInBattle(0), 3);

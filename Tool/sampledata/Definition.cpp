@@ -280,13 +280,13 @@ void CheckMembers(std::string_view source, SystemData data, const TableTexts& ta
     }
 }
 
-// A picture behind the scene fills the screen, and its row says how large it is.
+// A picture behind the scene fills the screen, and its row says how large it is; below 0 the picture itself does.
 void CheckVisuals(const SystemData& definition, const std::string& source, const TableText& lines, Content& content)
 {
     const std::vector<VisualRow> rows = ReadRows<VisualRow>(source);
     for (int i = 0; i < std::ssize(rows); ++i)
     {
-        if (!lines.HasRow(i))
+        if (!lines.HasRow(i) || rows[i].width < 0 || rows[i].height < 0)
             continue;
         const std::string place = "Tables/Visual.tsv:" + std::to_string(lines.rows[i].line);
         if (rows[i].width < definition.baseWidth || rows[i].height < definition.baseHeight)

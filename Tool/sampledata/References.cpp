@@ -4,6 +4,7 @@
 #include "sampledata/Heroines.h"
 #include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
+#include "state/FieldRows.h"
 
 #include <algorithm>
 #include <charconv>
@@ -93,7 +94,6 @@ constexpr std::string_view kNeverNegative[] = {"capacity",        "commandSlots"
                                                "conversionValue", "cost",         "reward",   "weight"};
 
 constexpr int kNotInThumbnail = 0x40000000; // marks a picture of a gallery
-constexpr int kNoRow = 0x7FFFFFFE;          // and above: the map of the hunt, the dungeon floors
 
 int GetNumber(std::string_view cell)
 {
@@ -120,7 +120,7 @@ void CheckCell(const Reference& reference, std::string_view cell, const std::str
         return;
     }
     const int number = GetNumber(cell);
-    if (number < 0 || number >= kNoRow || target->second.HasRow(number & ~kNotInThumbnail))
+    if (number < 0 || number >= FieldMapNo::OfQuest || target->second.HasRow(number & ~kNotInThumbnail))
         return;
     const auto further = tables.find(std::string(reference.further));
     if (further == tables.end() || !further->second.HasRow(number - std::ssize(target->second.rows)))
@@ -145,21 +145,23 @@ void CheckNumbers(const std::string& name, const TableText& table)
                 throw SourceMistake(GetPlace(name, row) + ": " + std::string(table.titles[column]) + " is 0 at least");
 }
 
+// An archive that may be missing may also be one that comes later.
 void CheckPacks(const TableText& packs)
 {
     for (const TableText::Row& row : packs.rows)
-        if (!row.cells.empty() && std::ranges::count(archive::kContent, row.cells[0]) == 0)
+        if (!row.cells.empty() && GetNumber(row.cells[1]) != 0 &&
+            std::ranges::count(archive::kContent, row.cells[0]) == 0)
             throw SourceMistake(GetPlace("Pack", row) + ": there is no archive " + std::string(row.cells[0]));
 }
 
-// A heroine can only wield her own weapons, and use her own techniques and everybody's.
+// A heroine can only wield her own weapons, and use her own techniques and everybody's. Rows below 0 are nothing.
 void CheckStartItems(const TableTexts& tables)
 {
     constexpr std::size_t kOwner = 1; // in Weapon.tsv
     constexpr std::size_t kUser = 2;  // in Command.tsv
     for (const TableText::Row& row : tables.at("StartItems").rows)
     {
-        if (row.cells.empty())
+        if (row.cells.empty() || GetNumber(row.cells[0]) < 0 || GetNumber(row.cells[2]) < 0)
             continue;
         const int heroine = GetNumber(row.cells[0]);
         const int number = GetNumber(row.cells[2]);

@@ -94,7 +94,7 @@ void CNoticeManager::Rebuild()
 
 void CNoticeManager::PlayChime()
 {
-    m_spChime = LoadWaveShared("Chime06.ogg");
+    m_spChime = LoadSoundOggOrWav("Chime06");
     PlaySystemSe(m_spChime);
 }
 

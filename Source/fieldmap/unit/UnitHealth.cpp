@@ -71,7 +71,7 @@ constexpr const char* kCalls[][kHeroineCount] = {
 void Speak(int heroine, const std::string& line, CObject& at)
 {
     if (g_fieldMapManager && IsVoiceSwitchedOn(CharNoFromHeroineIndex(heroine)))
-        g_fieldMapManager->CreateSe(LoadWaveShared(line + ".ogg"), &at, false);
+        g_fieldMapManager->CreateSe(LoadSoundOggOrWav(line), &at, false);
 }
 
 } // namespace

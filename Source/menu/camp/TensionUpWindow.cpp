@@ -26,7 +26,7 @@ constexpr int kBadgePattern = 0;
 
 CTensionUpWindow::CTensionUpWindow(int heroine)
     : CStatusWindow(heroine, 430, 284), m_model(std::make_unique<CDressUpUnit>()),
-      m_fanfare(LoadWaveShared("k_TensionLevelUp01.ogg")), m_nFramesLeft(kOpenFrames)
+      m_fanfare(LoadSoundOggOrWav("k_TensionLevelUp01")), m_nFramesLeft(kOpenFrames)
 {
     m_nPriority = DrawPriority::TensionUp;
     m_anime = LoadSpriteOrEmpty("TensionAnim.spm");

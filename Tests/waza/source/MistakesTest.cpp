@@ -148,6 +148,13 @@ TEST_F(MistakesTest, OneFileIsToldWithItsLine)
 TEST_F(MistakesTest, EachIsToldWithItsPlace)
 {
     const Mistake mistakes[] = {
+        // None at all: a picture's own size, a start item that is none, an archive that may come later.
+        {WriteDefinition, u8"Tables/Visual.tsv", u8"\t1280\t720", u8"\t-1\t-1", u8""},
+        {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t-1\t0", u8"\n0\t-1\t-1", u8""},
+        {WriteDefinition, u8"Tables/Pack.tsv", u8"\nScript\t1", u8"\nPatch\t0\nScript\t1", u8""},
+        {WriteDefinition, u8"Tables/Pack.tsv", u8"\nScript\t1", u8"\nScripts\t1",
+         u8"Tables/Pack.tsv:3: there is no archive Scripts"},
+
         // Tables.
         {WriteDefinition, u8"Tables/Bgm.tsv", u8"title\tloopStart", u8"loopStart\ttitle",
          u8"Tables/Bgm.tsv:1: column 2 is title, not loopStart"},

@@ -4,6 +4,7 @@
 #include "host/Text.h"
 #include "sampledata/Text.h"
 #include "sampledata/script/ScriptEnds.h"
+#include "state/FieldRows.h"
 #include "state/SystemData.h"
 
 #include <algorithm>
@@ -518,7 +519,6 @@ void ScriptChecks::CheckValue(const ScriptCall& call, const Expression& value, c
 
 void ScriptChecks::CheckNumber(const ScriptCall& call, int number, const std::string& kind) const
 {
-    constexpr int kNoField = 0x7FFFFFFE; // and above: the map of the hunt, the dungeon floors
     constexpr std::string_view kNumbers[] = {kUnitGroup, kBattleMap, kItem};
     if (kind.starts_with(kMarkerOf))
     {
@@ -533,7 +533,7 @@ void ScriptChecks::CheckNumber(const ScriptCall& call, int number, const std::st
     else if (const auto rows = std::ranges::find(kRowKinds, kind, &RowKind::name); rows != std::end(kRowKinds))
     {
         const std::vector<bool>& known = m_rows.at(rows->name);
-        const bool isNone = number < 0 ? rows->hasNone : number >= kNoField && kind == "field";
+        const bool isNone = number < 0 ? rows->hasNone : number >= FieldMapNo::OfQuest && kind == "field";
         if (!isNone && (number < 0 || number >= std::ssize(known) || !known[number]))
             call.line.Fail("there is no " + kind + ' ' + std::to_string(number) + " in Tables/" + rows->table + ".tsv");
     }

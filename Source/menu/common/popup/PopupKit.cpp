@@ -12,10 +12,7 @@
 namespace popup
 {
 
-Sound::Sound(const std::string& name)
-    : m_wave(name.find('.') == std::string::npos ? LoadSoundForLater(name) : LoadWaveShared(name, 10, true))
-{
-}
+Sound::Sound(const std::string& name) : m_wave(LoadSoundForLater(name)) {}
 
 void Sound::Play() const
 {

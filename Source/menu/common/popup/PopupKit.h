@@ -16,7 +16,7 @@ class Sound
 {
 public:
     Sound() = default;
-    // A name without extension is tried as ".ogg" and as ".wav".
+    // Found as ".ogg" or as ".wav", whatever the name ends in.
     explicit Sound(const std::string& name);
 
     void Play() const;
