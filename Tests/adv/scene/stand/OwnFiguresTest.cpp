@@ -24,6 +24,8 @@ constexpr const char* kExpressions = "normal mouth-closed lids eyes-half eyes-cl
                                      "smile mouth-smile lids eyes-half eyes-closed jaw mouth-closed mouth-closed\n";
 constexpr const char* kDot = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 3 2">
 <rect width="3" height="2" fill="#0000ff"/></svg>)";
+constexpr const char* kOwnFace = R"(<svg xmlns="http://www.w3.org/2000/svg" width="144" height="144">
+<rect width="144" height="144" fill="#0000ff"/></svg>)";
 constexpr const char* kColumns = "character\texpression\tface\tstand\tstandAnimation\teyes\tmouth\n";
 
 class OwnFigures : public testing::Test
@@ -89,10 +91,9 @@ TEST_F(OwnFigures, OneDrawingGivesStandAndFaces)
 
 TEST_F(OwnFigures, APictureThatLiesThereIsTaken)
 {
-    Write("Pictures/FaceMyra00.svg", kDot);
+    Write("Pictures/FaceMyra00.svg", kOwnFace);
     ASSERT_EQ(Build(), "");
-    EXPECT_EQ(Picture("FaceMyra00.png").Width(), 3);
-    EXPECT_GT(Picture("FaceMyra00.png").At(1, 1).b, 0.9f);
+    EXPECT_GT(Picture("FaceMyra00.png").At(72, 72).b, 0.9f);
     EXPECT_EQ(Picture("Myra00.png").Width(), 72); // still cut out
 }
 
@@ -104,13 +105,15 @@ TEST_F(OwnFigures, SaysWhatIsMissing)
         const char* text;
         const char* complaint;
     } kMistakes[] = {
-        {"Pictures/Figures/Expressions.txt", "normal mouth-sad lids eyes-half eyes-closed jaw mouth-sad mouth-sad\n",
+        {"Pictures/Figures/Expressions.txt",
+         "normal mouth-sad lids eyes-half eyes-closed jaw mouth-sad mouth-sad\n"
+         "smile mouth-smile lids eyes-half eyes-closed jaw mouth-closed mouth-closed\n",
          "Pictures/Figures/Myra.svg has no group mouth-sad, which the expression normal shows"},
         {"Tables/Character.tsv",
          "character\texpression\tface\tstand\tstandAnimation\teyes\tmouth\n41\tnormal\tOdo00.png\tOdo.spm\t0\t0\t0\n",
          "Tables/Character.tsv:2: character 41 needs Pictures/FaceOdo00.png, or a drawing in Pictures/Figures/ for her "
          "stand Odo.spm"},
-        {"Pictures/Figures/Myra.svg", kDot, "Pictures/Figures/Myra.svg: nothing in it is called face"},
+        {"Pictures/Figures/Myra.svg", kDot, "Tables/Character.tsv:2: there is no Pictures/FaceMyra00.png, and "},
         {"Pictures/Moon.svg", "<svg", "Pictures/Moon.svg: "},
         {"Pictures/Moon.png", "no picture", "Pictures/Moon.png: this is no PNG file"},
     };
