@@ -297,7 +297,10 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"Say(Leader, Soriha, \"\", \"@z\")\nend", "2: @z means nothing; an at sign is written @@"},
         {Text(u8"灯台の@r灯り@あかり。\nend"), "2: @r needs an @ behind the words, and one behind their reading"},
         {Text(u8"待って。@w30\nend"), "2: @w needs 4 digits"},
-        {Text(u8"ソリハ「@hproudえへん」\nend"), Text(u8"2: ソリハ has no expression proud")},
+        {Text(u8"ソリハ「@hproudえへん」\nend"),
+         Text(u8"2: ソリハ, character 28, has no expression proud in Tables/Character.tsv")},
+        {Text(u8"ソリハ(proud)「えへん」\nend"),
+         Text(u8"2: ソリハ, character 28, has no expression proud in Tables/Character.tsv")},
         {Text(u8"caf\u00E9\nend"), Text(u8"2: no CP932 form: caf\u00E9")},
 
         // The window.

@@ -92,7 +92,7 @@ Speech FindSpeaker(const ScriptLine& line, const ScriptSpeakers& speakers)
     {
         const auto found = speaker->second.rows.find(expression);
         if (found == speaker->second.rows.end())
-            line.Fail(name + " has no expression " + expression);
+            line.Fail(NoExpression(*speaker, expression));
         row = found->second;
     }
     return {speaker->second.character, row, name, quote};

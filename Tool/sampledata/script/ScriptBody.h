@@ -16,6 +16,13 @@ struct ScriptSpeaker
 
 using ScriptSpeakers = std::map<std::string, ScriptSpeaker>; // by name
 
+// With her number: rows of the table that carry another one are the usual reason.
+inline std::string NoExpression(const ScriptSpeakers::value_type& speaker, const std::string& expression)
+{
+    return speaker.first + ", character " + std::to_string(speaker.second.character) + ", has no expression " +
+           expression + " in Tables/Character.tsv";
+}
+
 // Compiles statements, for the main code or for one function.
 class ScriptBody
 {

@@ -567,7 +567,7 @@ void ScriptChecks::CheckText(const ScriptCall& call, const Expression& text, boo
     const auto speaker = m_speakers.find(name ? name->text : "");
     for (const std::string& expression : survey.expressions)
         if (speaker != m_speakers.end() && !speaker->second.rows.contains(expression))
-            call.line.Fail(speaker->first + " has no expression " + expression);
+            call.line.Fail(NoExpression(*speaker, expression));
 }
 
 } // namespace sampledata
