@@ -188,6 +188,7 @@ TEST_F(Computer, ARollGoesByItsCorrectionAndByWhereTheUnitLooks)
                       " 角度補正=" + correction);
                 EXPECT_GE(RunUntil([&] { return m_foe->m_motionNo == motion; }, 60), 0)
                     << correction << " " << distance << " " << follows;
+                m_foe->SelectCpuAlgorithm(-1); // the next one is taught something else
             }
         }
     }
