@@ -3,22 +3,25 @@
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 
 std::unique_ptr<CWaveManager> g_waveManager;
 
 std::shared_ptr<CWave> CWaveManager::Load(const CPack* pack, const std::string& name, int speed, bool queue)
 {
     const auto load = [=](CWaveData& data) { return data.LoadFromPack(pack, name, speed); };
-    const std::shared_ptr<CWaveData> data = m_cache.Get(name, [&]() -> std::shared_ptr<CWaveData> {
+    const auto loadNow = [&] {
         auto data = std::make_shared<CWaveData>();
-        if (queue)
-            m_loader.Add(*data, load);
-        else if (!load(*data))
-            return nullptr;
+        return load(*data) ? data : nullptr;
+    };
+    const auto loadLater = [&] {
+        auto data = std::make_shared<CWaveData>();
+        m_loader.Add(*data, load);
         return data;
-    });
-    if (data && !queue)
-        data->FinishLoad();
+    };
+    std::shared_ptr<CWaveData> data = queue ? m_cache.Get(name, loadLater) : m_cache.Get(name, loadNow);
+    if (data && !queue && !FinishLoadSoon(*data))
+        data = m_cache.Add(name, loadNow());
     return data && !data->HasLoadFailed() ? std::make_shared<CWave>(data) : nullptr;
 }
 

@@ -1,11 +1,14 @@
 #include "engine/platform/sound/Wave.h"
 
+#include "engine/platform/file/ContentListener.h"
 #include "engine/platform/sound/SoundFixture.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "host/dialog/Dialogs.h"
 
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <thread>
 
 namespace
@@ -170,6 +173,37 @@ TEST_F(WaveTest, AQueuedSoundIsReadyWhenItIsNeeded)
     std::filesystem::remove_all(m_folder / "");
     waiting->Play();
     EXPECT_THAT(Hear(3), Each(250));
+}
+
+TEST_F(WaveTest, WhoeverPlaysDoesNotWaitLongForALoaderThatHasLostTheProcessor)
+{
+    static const std::thread::id s_mainThread = std::this_thread::get_id();
+    static CEvent s_hasBegun(false);
+    static CEvent s_goesOn(false);
+    static std::atomic<bool> s_hasEnded = false;
+    g_contentListener = [](const std::string&) {
+        if (std::this_thread::get_id() == s_mainThread)
+            return;
+        s_hasBegun.Set();
+        s_goesOn.Wait(10'000);
+        s_hasEnded = true;
+    };
+    AddFlat("a.wav", 2000, 300);
+    CWaveManager manager(1 << 20);
+    const auto later = manager.Load(OpenPack(), "a.wav", 10, true);
+    manager.GetLoader().StartIfPending();
+    s_hasBegun.Wait();
+
+    g_loadsBesideGame = true;
+    const auto now = manager.Load(&m_pack, "a.wav");
+    EXPECT_FALSE(s_hasEnded);
+    ASSERT_TRUE(now);
+    now->Play();
+    EXPECT_THAT(Hear(2), Each(300));
+    g_loadsBesideGame = false;
+    s_goesOn.Set();
+    later->WaitLoaded();
+    g_contentListener = nullptr;
 }
 
 TEST_F(WaveTest, ASoundThatFailedInTheBackgroundIsTriedAgain)
