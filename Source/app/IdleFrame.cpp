@@ -34,7 +34,7 @@ void MakeMovieFrame()
     }
     const int width = g_currentMovie->m_nWidth;
     const int height = g_currentMovie->m_nHeight;
-    g_draw->Present(FitInto(GetMainWindow().GetViewRect(), width, height), {0, 0, width, height});
+    GetGameManager().Present(FitInto(GetMainWindow().GetViewRect(), width, height), {0, 0, width, height});
 }
 
 } // namespace

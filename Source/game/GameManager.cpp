@@ -91,8 +91,14 @@ void CGameManager::DrawFrame()
 
 void CGameManager::Present()
 {
-    if (m_bReady && !g_currentMovie && g_draw && GetMainWindow().GetHostWindow().IsVisible())
-        g_draw->Present(GetMainWindow().GetViewRect(), {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight});
+    if (m_bReady && !g_currentMovie)
+        Present(GetMainWindow().GetViewRect(), {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight});
+}
+
+void CGameManager::Present(const Rect& target, const Rect& source)
+{
+    if (g_draw && GetMainWindow().GetHostWindow().IsVisible())
+        g_draw->Present(target, source);
 }
 
 void CGameManager::CreateLoadingThread()

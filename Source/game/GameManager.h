@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Geometry.h"
 #include "game/SceneSteps.h"
 
 #include <memory>
@@ -42,6 +43,8 @@ public:
     void Update();
     void DrawFrame();
     void Present();
+    // A part of the screen in a part of the window. Nobody sees a hidden one.
+    void Present(const Rect& target, const Rect& source);
 
     // Shows an animation while the main thread is busy, when the player wants it. The next drawn frame ends it.
     void CreateLoadingThread();

@@ -121,14 +121,13 @@ private:
     std::vector<std::filesystem::path> m_paths;
 };
 
-// How archives store their entries; between them the game meets every way.
+// How archives store their entries. By name means for movies and music that they are read in place.
 PackMethod GetPackMethod(std::string_view archive)
 {
     constexpr std::pair<std::string_view, PackMethod> kMethods[] = {
         {archive::kConfig, PackMethod::Huffman},
         {archive::kScript, PackMethod::Slide},
         {archive::kFont, PackMethod::Stored},
-        {archive::kMovie, PackMethod::InMemory},
     };
     for (const auto& [name, method] : kMethods)
         if (name == archive)

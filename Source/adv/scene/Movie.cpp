@@ -27,7 +27,7 @@ void ShowBlack()
         return;
     g_screenSurface->Clear(kBlack);
     g_draw->EndScene();
-    g_draw->Present(GetMainWindow().GetViewRect(), {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight});
+    GetGameManager().Present(GetMainWindow().GetViewRect(), {0, 0, g_nBaseScreenWidth, g_nBaseScreenHeight});
 }
 
 } // namespace
