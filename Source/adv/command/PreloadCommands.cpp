@@ -16,8 +16,6 @@ namespace preload
 namespace
 {
 
-constexpr std::string_view kOwnMovie = ".qmv";
-
 template <class Function>
 void ForEachName(const std::string& text, char code, Function function)
 {
@@ -106,8 +104,7 @@ void Voice(Script& script, int, std::string file, int)
 
 void Movie(Script& script, std::string file, Unused<3>)
 {
-    if (file.size() > kOwnMovie.size() && file.ends_with(kOwnMovie))
-        script.PreloadMovie(file);
+    script.PreloadMovie(file);
 }
 
 void MovieObject(Script& script, int, std::string file, Unused<3>)

@@ -78,6 +78,11 @@ void CLookaheadScript::SetMainLabel(int label)
         m_preloads.ReleaseBefore(label);
 }
 
+bool CLookaheadScript::IsBelowLimit(int lastUsed)
+{
+    return GetBytes() < kBudget || m_preloads.GetBytesBehind(lastUsed) < kBudget;
+}
+
 void CLookaheadScript::ClearSoundPreloads()
 {
     m_preloads.ClearSounds(GetVoiceSpeed());

@@ -34,7 +34,10 @@ public:
     bool AreVoicesWanted() const { return m_bVoicesWanted; } // any thread
     void CopyStands(StandTable stands);
 
-    bool IsBelowLimit() const { return GetBytes() < kBudget; }
+    // The budget is for what is still to come. `lastUsed`: the last label whose things the main script uses already,
+    // or waits for.
+    bool IsBelowLimit(int lastUsed);
+    bool IsBelowLimit() { return IsBelowLimit(m_nMainLabel); }
     std::int64_t GetBytes() const { return m_preloads.GetBytes(); }
     bool IsLoading(int label) { return m_preloads.IsLoading(label); }
     void ClearPreloads() { m_preloads.Clear(); }

@@ -12,6 +12,11 @@ namespace
 constexpr int kFirstSteps = 5; // labels: a scene and its first words
 constexpr int kPatience = 30;  // frames
 
+int GetPatience()
+{
+    return g_loadsBesideGame ? kPatience : 0;
+}
+
 } // namespace
 
 void CLookaheadThread::Main()
@@ -29,6 +34,15 @@ void CLookaheadThread::Main()
         return;
     m_bResting = true;
     Suspend();
+}
+
+// A place can name many sounds of which one is heard, and that one last. So what the main script waits for does not
+// count, but for a limit of its own.
+bool CLookaheadThread::HasRoom()
+{
+    if (m_patience <= 0)
+        return m_script.IsBelowLimit();
+    return m_script.GetBytes() < 2 * CLookaheadScript::kBudget && m_script.IsBelowLimit(m_firstSteps);
 }
 
 void CLookaheadThread::Wake()
@@ -73,7 +87,7 @@ void CLookaheadThread::Resume()
     m_bStopped = false;
     TakePlayersWishes();
     m_script.CopyStands(m_scene.getStands());
-    m_patience = kPatience;
+    m_patience = GetPatience();
     Wake();
 }
 
@@ -97,18 +111,17 @@ bool CLookaheadThread::LoadScript(const std::string& name)
 
 void CLookaheadThread::JumpToMarker(int marker)
 {
-    Jump(&CLookaheadScript::RestartAtMarker, marker);
+    Jump(&CLookaheadScript::RestartAtMarker, marker, 0);
 }
 
 void CLookaheadThread::JumpToLabel(int label)
 {
     if (label < 0) // in front of the first one, its marker is the right place
         return;
-    Jump(&CLookaheadScript::RestartAtLabel, label);
-    m_patience = kPatience;
+    Jump(&CLookaheadScript::RestartAtLabel, label, GetPatience());
 }
 
-void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)
+void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place, int patience)
 {
     Halt();
     if (m_strName.empty())
@@ -118,7 +131,7 @@ void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)
     if (g_loadsBesideGame) // the main script waits here, so what is left of its label is still to come
         m_script.SetMainLabel(m_label - 1);
     m_firstSteps = m_label + kFirstSteps;
-    m_patience = 0;
+    m_patience = patience;
     m_bAtEnd = false;
     if (!m_scene.hasChoiceButtons())
         Wake();
@@ -126,7 +139,7 @@ void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place)
 
 bool CLookaheadThread::IsPlaceReady()
 {
-    if (m_patience > 0 && g_loadsBesideGame && !m_bStopped)
+    if (m_patience > 0 && !m_bStopped)
     {
         const bool hasAsked = m_bResting || m_label > m_firstSteps;
         if (!hasAsked || m_script.IsLoading(m_firstSteps))

@@ -47,9 +47,10 @@ public:
 
 private:
     void Main() override;
-    void Jump(void (CLookaheadScript::*restart)(int), int place);
+    void Jump(void (CLookaheadScript::*restart)(int), int place, int patience);
     void TakePlayersWishes();
-    bool HasWork() const { return !m_bAtEnd && m_script.IsBelowLimit(); }
+    bool HasWork() { return !m_bAtEnd && HasRoom(); }
+    bool HasRoom();
     void Wake();
     void Halt();
 
@@ -60,9 +61,9 @@ private:
     std::mutex m_restLock; // falling asleep and waking do not overtake each other
     std::atomic<bool> m_bAtEnd = true;
     std::atomic<bool> m_bResting = true;
-    std::atomic<int> m_label = -1; // that it has reached
-    int m_firstSteps = 0;          // the last label whose pictures and sounds the main script waits for
-    int m_patience = 0;            // how often the main script still asks whether the place is ready
+    std::atomic<int> m_label = -1;   // that it has reached
+    int m_firstSteps = 0;            // the last label whose pictures and sounds the main script waits for
+    std::atomic<int> m_patience = 0; // how often the main script still asks whether the place is ready
 };
 
 // The game's own, from its start to its end. Null in programs without one.

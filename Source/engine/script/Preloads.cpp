@@ -20,6 +20,7 @@ namespace
 {
 
 constexpr int kNormalSpeed = 10;
+constexpr std::int64_t kMostLasting = 16 << 20; // bytes
 
 // 0 when its header cannot be read.
 std::int64_t MeasurePicture(const std::string& name)
@@ -58,6 +59,7 @@ public:
     ~Held() { m_total -= m_bytes; }
 
     const std::shared_ptr<void>& GetHandle() const { return m_handle; }
+    std::int64_t GetBytes() const { return m_bytes; }
 
     bool IsLoading() const
     {
@@ -197,6 +199,28 @@ void Preloads::HoldMovie(int label, const std::string& name)
     const auto bytes = static_cast<std::int64_t>(movie->DecodeAhead());
     Holds holds{Add(m_movies, key, bytes, g_movieManager->KeepReady(name, std::move(movie)))};
     Request(m_movies, label, std::move(holds));
+}
+
+std::int64_t Preloads::GetBytesBehind(int label)
+{
+    const std::lock_guard guard(m_lock);
+    std::set<const Held*> counted;
+    const auto count = [&counted](const Holds& holds) {
+        std::int64_t bytes = 0;
+        for (const std::shared_ptr<Held>& held : holds)
+            if (held && counted.insert(held.get()).second)
+                bytes += held->GetBytes();
+        return bytes;
+    };
+    std::int64_t lasting = 0;
+    std::int64_t before = 0;
+    for (const Shelf* const shelf : {&m_pictures, &m_sprites, &m_sounds, &m_movies})
+    {
+        lasting += count(shelf->lasting);
+        for (const Shelf::Request& request : shelf->requests)
+            before += request.label <= label ? count(request.holds) : 0;
+    }
+    return m_bytes - before - std::min(lasting, kMostLasting);
 }
 
 bool Preloads::IsLoading(int label)

@@ -32,6 +32,8 @@ public:
     void HoldMovie(int label, const std::string& name);
 
     std::int64_t GetBytes() const { return m_bytes; }
+    // Without what was asked for up to this label, and without lasting things as far as these are within bounds.
+    std::int64_t GetBytesBehind(int label);
 
     // While it is set, whoever asks gets nothing, from the next file on: the main thread waits for the asking one, and
     // clears all this then. Main thread only.

@@ -159,6 +159,27 @@ TEST_F(Lookahead, DecodesTheBeginningOfOurOwnMovies)
     EXPECT_EQ(GetHeld(), 0);
 }
 
+// The frame in which one begins reads nothing, also when it stands right behind another one.
+TEST_F(Lookahead, OpensMoviesForWhoeverPlaysThem)
+{
+    sampledata::Movie movie{32, 32, 75, 25};
+    movie.paint = [](int frame) { return std::vector<std::uint32_t>(32 * 32, 0xFF000000 + frame); };
+    m_folder.Write("First.qmv", ToQmv(movie, QmvCodec::Zlib));
+    m_folder.Write("Second.mpg", ToMpeg(movie));
+    Start("    PlayMovie(\"First.qmv\")\n"
+          "    PlayMovie(\"Second.mpg\")\n");
+    GetHeld();
+    static int s_reads;
+    s_reads = 0;
+    g_contentListener = [](const std::string&) { ++s_reads; };
+    for (const char* name : {"First.qmv", "Second.mpg"})
+        EXPECT_TRUE(CreateVostrelMovie(name)) << name;
+    EXPECT_EQ(s_reads, 0);
+    CreateVostrelMovie("Second.mpg");
+    EXPECT_EQ(s_reads, 1);
+    g_contentListener = nullptr;
+}
+
 TEST_F(Lookahead, APictureIsHeldUntilItsLastRequestIsPassedAndASoundAskedForTwiceUntilItIsCleared)
 {
     Start("    CreateObject(0, \"Small.png\")\n"
@@ -193,6 +214,37 @@ TEST_F(Lookahead, RestsAtItsBudgetUntilTheMainScriptHasPassed)
           "    CreateObject(0, \"Small.png\")\n");
     EXPECT_EQ(GetHeld(), 2 * kLarge);
     EXPECT_EQ(GetHeldAt(2), kLarge + kSmall);
+}
+
+// A function asks for more than fits, and what the main script shows next comes behind it.
+TEST_F(Lookahead, GoesOnBehindAPlaceThatTakesMoreThanItsBudget)
+{
+    AddPlain("A.png", 1500);
+    AddPlain("B.png", 1500);
+    Start("    SetScriptFlag(1, 1)\n"
+          "    Show()\n"
+          "    CreateObject(0, \"Small.png\")\n"
+          "function Show()\n"
+          "    CreateObject(0, \"A.png\")\n"
+          "    CreateObject(0, \"B.png\")\n");
+    EXPECT_EQ(GetHeld(), 2 * kLarge);
+    EXPECT_EQ(GetHeldAt(1), 2 * kLarge + kSmall);
+}
+
+TEST_F(Lookahead, WhatAPlaceBeginsWithMayTakeMoreWhileTheMainScriptWaitsForIt)
+{
+    std::string lines;
+    for (const char* name : {"A.png", "B.png", "C.png", "D.png", "E.png"})
+    {
+        AddPlain(name, 1500);
+        lines += "    CreateObject(0, \"" + std::string(name) + "\")\n";
+    }
+    g_loadsBesideGame = true;
+    Start(lines);
+    EXPECT_EQ(GetHeld(), 4 * kLarge);
+    g_loadsBesideGame = false;
+    Start(lines);
+    EXPECT_EQ(GetHeld(), 2 * kLarge);
 }
 
 TEST_F(Lookahead, WalksThroughEveryBranchOnceAndChangesNothing)
