@@ -196,7 +196,7 @@ void Preloads::HoldMovie(int label, const std::string& name)
     std::shared_ptr<CVostrelMovie> movie = CreateVostrelMovie(name);
     if (!movie)
         return;
-    const auto bytes = static_cast<std::int64_t>(movie->DecodeAhead());
+    const auto bytes = static_cast<std::int64_t>(movie->DecodeAhead([this] { return m_isGivingUp.load(); }));
     Holds holds{Add(m_movies, key, bytes, g_movieManager->KeepReady(name, std::move(movie)))};
     Request(m_movies, label, std::move(holds));
 }

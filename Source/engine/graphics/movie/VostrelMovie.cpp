@@ -79,8 +79,8 @@ bool CVostrelMovie::SaveFrame(const std::string& path)
     return m_surface && m_surface->SaveBmp(path);
 }
 
-std::size_t CVostrelMovie::DecodeAhead()
+std::size_t CVostrelMovie::DecodeAhead(const std::function<bool()>& isGivenUp)
 {
     auto* const decoder = dynamic_cast<CWaveDecodeQMV*>(m_stream.GetFrames());
-    return decoder ? decoder->DecodeAhead() : 0;
+    return decoder ? decoder->DecodeAhead(isGivenUp) : 0;
 }

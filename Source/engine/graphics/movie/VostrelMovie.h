@@ -3,6 +3,7 @@
 #include "engine/graphics/movie/VostrelMovieStream.h"
 
 #include <cstddef>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -56,8 +57,8 @@ public:
     bool SaveFrame(const std::string& path);
 
     // Decodes the first two seconds; they stay as long as anybody has this movie open. Answers the bytes that this
-    // took. Any thread.
-    std::size_t DecodeAhead();
+    // took. `isGivenUp` is asked before each picture. Any thread.
+    std::size_t DecodeAhead(const std::function<bool()>& isGivenUp = [] { return false; });
 
 private:
     void TellListener() const;

@@ -268,12 +268,12 @@ std::span<const std::uint8_t> CWaveDecodeQMV::GetPixels() const
     return m_spShown ? m_spShown->pixels : m_pixels;
 }
 
-std::size_t CWaveDecodeQMV::DecodeAhead()
+std::size_t CWaveDecodeQMV::DecodeAhead(const std::function<bool()>& isGivenUp)
 {
     std::size_t bytes = 0;
     for (Frame& frame : m_frames)
     {
-        if (frame.time > kSharedMs)
+        if (frame.time > kSharedMs || isGivenUp())
             break;
         bytes += GetShared(frame)->pixels.size();
     }

@@ -5,6 +5,7 @@
 #include "engine/platform/sound/WaveDecodeOgg.h"
 
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -53,7 +54,7 @@ public:
     void AttachSharedFrames(std::shared_ptr<FrameList> frames) { m_shared = std::move(frames); }
 
     // Decodes the first two seconds; answers the bytes that this took.
-    std::size_t DecodeAhead();
+    std::size_t DecodeAhead(const std::function<bool()>& isGivenUp);
 
 protected:
     std::size_t ReadSource(void* buffer, std::size_t bytes) override;

@@ -160,6 +160,8 @@ TEST_F(VostrelMovieTest, MoviesOfOneNameShareTheirBeginning)
 {
     const Movie source = MakeMovie(24, 8);
     auto first = Open("Shared.qmv", ToQmv(source, QmvCodec::Zlib));
+    int left = 3;
+    EXPECT_EQ(first->DecodeAhead([&left] { return left-- == 0; }), 3u * 64 * 48 * 3);
     const std::size_t bytes = first->DecodeAhead();
     EXPECT_EQ(bytes, 17u * 64 * 48 * 3);
     auto frames = m_movies.GetSharedFrames("SHARED.QMV");
@@ -170,8 +172,8 @@ TEST_F(VostrelMovieTest, MoviesOfOneNameShareTheirBeginning)
     first.reset();
     EXPECT_EQ(m_movies.GetSharedFrames("Shared.qmv"), frames);
     second.reset();
-    const std::weak_ptr<CWaveDecodeQMV::FrameList> left = std::exchange(frames, nullptr);
-    EXPECT_TRUE(left.expired());
+    const std::weak_ptr<CWaveDecodeQMV::FrameList> former = std::exchange(frames, nullptr);
+    EXPECT_TRUE(former.expired());
 }
 
 TEST_F(VostrelMovieTest, NameAndBytesDecideWhatItIs)
