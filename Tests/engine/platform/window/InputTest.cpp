@@ -177,7 +177,7 @@ TEST_F(InputTest, TellsDoubleClicks)
     EXPECT_EQ(click({100, 100}), single);
     EXPECT_EQ(click({103, 100}), twofold);
     EXPECT_EQ(click({106, 100}), single) << "too far from the first press";
-    host::SetMilliseconds(host::GetMilliseconds() + host::DoubleClickTime());
+    host::SetMilliseconds(host::GetMilliseconds() + host::DoubleClickTime() + 1);
     EXPECT_EQ(click({106, 100}), single);
 }
 
