@@ -5,6 +5,7 @@
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/LateImages.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "state/SystemData.h"
 #include "ui/ObjectSlots.h"
 #include "ui/ScenePicture.h"
@@ -239,6 +240,7 @@ void CObjectManager::DrawInterface(CSurface& target)
 {
     const Point shake = ShakeOf(ShakeType::Messages);
     g_livePicture = &target;
+    ForgetMissing();
     ++m_nDraws;
     for (std::size_t i = 0; i < m_drawOrder.size(); ++i)
     {

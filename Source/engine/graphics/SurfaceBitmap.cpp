@@ -136,7 +136,10 @@ bool CSurface::Load(const CPack* pack, const std::string& name, std::uint32_t ty
         file.Rewind();
         CBitmap bitmap;
         if (!bitmap.LoadFromStream(file) || !CreateFromBitmap(bitmap.Info(), bitmap.Bits(), type))
+        {
+            Release(); // a damaged JPEG leaves some of its rows
             return false;
+        }
     }
     m_strName = sjis::ToLower(name);
     return true;

@@ -3,14 +3,19 @@
 #include "engine/graphics/SplitSurface.h"
 #include "engine/graphics/SurfaceManager.h"
 
+#include "Damage.h"
 #include "base/Random.h"
+#include "sampledata/formats/PictureFile.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <numeric>
+#include <random>
 
 namespace
 {
@@ -160,6 +165,37 @@ TEST(Surface, LoadsAndSavesFiles)
     loaded.BltAll(surface, 0, 0);
     surface.BltAll(loaded, 0, 0);
     EXPECT_EQ(surface.GetPixel(0, 0), 0x80102030u);
+}
+
+// Their rows go straight to the surface, and have to give what a bitmap gives: also where the file is damaged.
+TEST(Surface, JpegsLookAsTheirBitmapsDo)
+{
+    std::mt19937 random(1);
+    std::vector<std::uint32_t> noise(37 * 21);
+    std::ranges::generate(noise, std::ref(random));
+    std::fill_n(noise.begin(), 37 * 8, 0u); // black is transparent
+    const host::PictureView picture{noise.data(), 37, 21, 37};
+    const TemporaryFile file("SurfaceTest.jpg");
+    const auto compare = [&file](const std::string& bytes, CSurface&& loaded, CSurface&& expected) {
+        file.Write(bytes);
+        CBitmap bitmap;
+        const bool isGood = bitmap.LoadFromFile(file.path);
+        ASSERT_EQ(loaded.LoadFile(file.path, 0), isGood);
+        EXPECT_EQ(isGood && expected.CreateFromBitmap(bitmap.Info(), bitmap.Bits(), 0), isGood);
+        Pixels pixels, expectedPixels;
+        loaded.CopyFromPixels(pixels);
+        expected.CopyFromPixels(expectedPixels);
+        EXPECT_EQ(pixels, expectedPixels);
+        EXPECT_EQ(loaded.GetWidth(), expected.GetWidth()) << "nothing remains of a picture that cannot be read";
+    };
+    for (const bool isGray : {false, true})
+    {
+        const std::string good = sampledata::ToJpeg(picture, 90, isGray);
+        compare(good, CMemorySurface(), CMemorySurface());
+        compare(good, CMemoryHalfSurface(), CMemoryHalfSurface());
+        ReadDamaged(
+            good, [&](const std::string& bytes) { compare(bytes, CMemorySurface(), CMemorySurface()); }, 500);
+    }
 }
 
 TEST(Surface, TakesItsAlphaFromMasks)

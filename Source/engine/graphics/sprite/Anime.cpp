@@ -86,7 +86,8 @@ bool CAnime::LoadImage(ANIMESURFACE& image, bool fresh, bool queued)
     {
         image.m_lpSurface = fresh ? m_lpSurfaceManager->Load(m_lpPack, image.m_strName, m_nSurfaceType, queued)
                                   : m_lpSurfaceManager->GetSurface(m_lpPack, image.m_strName, m_nSurfaceType, queued);
-        if (!image.m_lpSurface)
+        image.m_bFailed = !image.m_lpSurface;
+        if (image.m_bFailed)
             return false;
     }
     ++image.m_nUseCount;
@@ -106,7 +107,8 @@ bool CAnime::FinishImage(ANIMESURFACE& image)
         if (!image.m_strName.empty())
             image.m_lpSurface = m_lpSurfaceManager->GetSurface(m_lpPack, image.m_strName, m_nSurfaceType);
     }
-    if (!image.m_lpSurface)
+    image.m_bFailed = !image.m_lpSurface;
+    if (image.m_bFailed)
     {
         image.m_nUseCount = 0;
         return false;
@@ -174,6 +176,12 @@ std::shared_ptr<CSurface> CAnime::FindSurface(int entry) const
 {
     const std::lock_guard guard(m_surfaceLock);
     return entry >= 0 && entry < GetSurfaceCount() ? m_surfaces[entry].m_lpSurface : nullptr;
+}
+
+bool CAnime::HasSurfaceFailed(int entry) const
+{
+    const std::lock_guard guard(m_surfaceLock);
+    return entry >= 0 && entry < GetSurfaceCount() && m_surfaces[entry].m_bFailed;
 }
 
 void CAnime::SplitCheckerboard()
@@ -432,7 +440,7 @@ void CAnime::AddChip(int pattern, std::shared_ptr<CSurface> surface, const Rect&
             m_surfaces, [&](const ANIMESURFACE& image) { return surface && image.m_lpSurface == surface; });
         chip.m_nSurface = static_cast<int>(known - m_surfaces.begin());
         if (known == m_surfaces.end())
-            m_surfaces.push_back({{}, std::move(surface), nullptr, 1, nullptr});
+            m_surfaces.push_back({{}, std::move(surface), nullptr, 1});
     }
     chip.m_rcDest = dest;
     chip.m_rcSrc = src;

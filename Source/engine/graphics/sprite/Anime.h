@@ -122,6 +122,8 @@ public:
     CSurface* EnsureSurface(int entry);
     // As it is, perhaps still loading; null when it is not loaded.
     std::shared_ptr<CSurface> FindSurface(int entry) const;
+    // It is missing or damaged, as far as is known.
+    bool HasSurfaceFailed(int entry) const;
 
     // Chips without a draw mode get the one for battles: alpha at full strength.
     void SetDefaultChipBlend(int pattern);
@@ -216,6 +218,7 @@ private:
         std::shared_ptr<CSurface> m_lpSurface;
         std::shared_ptr<CSurface> m_lpSurface2; // the other half of a chessboard
         int m_nUseCount = 0;
+        bool m_bFailed = false;        // to load, the last time
         CSurface* m_lpReady = nullptr; // what draws take without the lock; main thread only
 
         void Unload();

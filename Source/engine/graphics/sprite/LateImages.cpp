@@ -8,8 +8,13 @@ CSurface* RequestImage(CAnime& sprite, int entry)
 {
     if (!g_loadsBesideGame)
         return sprite.EnsureSurface(entry);
-    if (!sprite.FindSurface(entry) && !sprite.LoadSurface(entry, false, true))
-        return nullptr;
+    if (!sprite.FindSurface(entry))
+    {
+        if (sprite.HasSurfaceFailed(entry)) // the loader would look for it again in every frame
+            return sprite.EnsureSurface(entry);
+        if (!sprite.LoadSurface(entry, false, true))
+            return nullptr;
+    }
     const std::shared_ptr<CSurface> image = sprite.FindSurface(entry);
     return IsStillLoading(*image) ? nullptr : sprite.EnsureSurface(entry);
 }

@@ -10,12 +10,12 @@ namespace
 {
 
 constexpr int kPatience = 20;    // frames
-constexpr int kMostUndrawn = 5;  // in a row: late frames are not drawn, and so ask for less
 constexpr int kLongestWait = 50; // milliseconds; most pictures take less
 constexpr int kRecovery = 8;     // quiet frames that make up for one in which something was missing
 
+bool g_isMissing = false; // something, in the picture that was drawn last or since
 int g_missingFrames = 0;
-int g_quietFrames = kMostUndrawn; // since somebody asked in vain
+int g_quietFrames = 0;
 
 } // namespace
 
@@ -25,18 +25,22 @@ bool IsStillLoading(Loadable& load)
         load.FinishLoad();
     if (load.IsLoaded() || load.HasLoadFailed())
         return false;
-    g_quietFrames = 0;
+    g_isMissing = true;
     load.PrioritizeLoad();
     return g_missingFrames < kPatience;
 }
 
 void CountMissingFrame()
 {
-    ++g_quietFrames;
-    if (g_quietFrames <= kMostUndrawn)
+    if (g_isMissing)
         g_missingFrames = std::min(g_missingFrames + 1, kPatience);
-    else if (g_quietFrames % kRecovery == 0)
+    else if (++g_quietFrames % kRecovery == 0)
         g_missingFrames = std::max(g_missingFrames - 1, 0);
+}
+
+void ForgetMissing()
+{
+    g_isMissing = false;
 }
 
 bool FinishLoadSoon(const Loadable& load)

@@ -15,6 +15,9 @@ bool IsStillLoading(Loadable& load);
 
 // Once a frame: counts those in which something was missing.
 void CountMissingFrame();
+// Before each picture of the interface: whoever still misses something asks again. A late frame, which is not drawn,
+// counts as the one before it.
+void ForgetMissing();
 
 // As FinishLoad(), but whoever plays does not wait long for a loader that has begun: it may have lost the processor.
 // False when it is still at it; better load the same thing anew. Any thread.

@@ -292,6 +292,31 @@ TEST_F(AnimeTest, WhatIsDrawnAnewInEveryFrameLeavesOutAnImageUntilTheLoaderHasRe
     g_loadsBesideGame = false;
 }
 
+TEST_F(AnimeTest, AMissingImageIsNotWaitedForInEveryFrame)
+{
+    CAnime anime;
+    ASSERT_TRUE(Load(anime, MakeSprite(false, 200)));
+    CMemorySurface live(8, 8);
+    g_loadsBesideGame = true;
+    g_livePicture = &live;
+    for (int frame = 0; frame < 100; ++frame)
+    {
+        ForgetMissing();
+        anime.Draw(live, 0, 4, 4);
+        surfaces.StartLoader();
+        for (const auto image = anime.FindSurface(0); image && !image->HasLoadFailed();)
+            std::this_thread::yield();
+        CountMissingFrame();
+    }
+    WritePicture();
+    CAnime other;
+    ASSERT_TRUE(Load(other, MakeSprite(false, 200)));
+    other.Draw(live, 0, 4, 4);
+    EXPECT_EQ(live.GetPixel(2, 3), 0u) << "the main thread loads itself";
+    g_livePicture = nullptr;
+    g_loadsBesideGame = false;
+}
+
 // Images of a sprite from the archives come from there too; a missing one only leaves its chips out.
 TEST_F(AnimeTest, ImagesComeFromWhereTheSpriteDoes)
 {

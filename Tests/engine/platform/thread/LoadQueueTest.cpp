@@ -32,6 +32,16 @@ protected:
         return thing;
     }
 
+    // Frames in which nothing is missing.
+    void Rest(int frames)
+    {
+        for (int frame = 0; frame < frames; ++frame)
+        {
+            ForgetMissing();
+            CountMissingFrame();
+        }
+    }
+
     void WaitUntilLoading(const Thing& thing)
     {
         while (thing.GetLoadState() != LoadState::Loading)
@@ -94,7 +104,7 @@ TEST_F(LoadQueueTest, AGameThatGoesOnMeanwhileLoadsItselfWhenTheLoaderGetsNoTime
     const auto countFrames = [](const std::vector<std::shared_ptr<Thing>>& things) {
         const auto isMissing = [](const auto& thing) { return IsStillLoading(*thing); };
         int count = 0;
-        for (; std::ranges::any_of(things, isMissing); ++count)
+        for (ForgetMissing(); std::ranges::any_of(things, isMissing); ++count, ForgetMissing())
         {
             std::ranges::any_of(things, isMissing); // a second question belongs to the same frame
             CountMissingFrame();
@@ -108,18 +118,34 @@ TEST_F(LoadQueueTest, AGameThatGoesOnMeanwhileLoadsItselfWhenTheLoaderGetsNoTime
     EXPECT_EQ(order, std::vector<int>()) << "whoever uses them finishes them";
 
     // The next wait is shorter, but not for ever.
-    const auto rest = [](int frames) {
-        for (int frame = 0; frame < frames; ++frame)
-            CountMissingFrame();
-    };
-    rest(30);
+    Rest(30);
     EXPECT_LT(countFrames({Add(4)}), 5);
-    rest(300);
+    Rest(300);
     EXPECT_EQ(countFrames({Add(5)}), 16);
-    rest(300);
+    Rest(300);
 
     g_loadsBesideGame = false;
     EXPECT_EQ(countFrames({Add(6)}), 0);
+}
+
+// Somebody leafs through a list, four pictures a second.
+TEST_F(LoadQueueTest, PicturesThatComeSoonAreNotLeftToTheMainThread)
+{
+    g_loadsBesideGame = true;
+    for (int number = 0; number < 50; ++number)
+    {
+        const auto picture = Add(number);
+        for (int frame = 0; frame < 2; ++frame)
+        {
+            ForgetMissing();
+            EXPECT_TRUE(IsStillLoading(*picture)) << number;
+            CountMissingFrame();
+        }
+        picture->FinishLoad();
+        Rest(13);
+    }
+    Rest(300);
+    g_loadsBesideGame = false;
 }
 
 TEST_F(LoadQueueTest, WhoeverPlaysDoesNotWaitLongForALoaderThatHasBegun)
