@@ -86,8 +86,9 @@ TEST(SurfaceManager, LoadsQueuedPicturesInTheBackgroundOrAtTheirFirstUse)
     host::RemoveFile(names[1]);
     const auto waiting = manager.GetSurface(nullptr, names[2], SurfaceType::Texture, true);
     manager.StartLoader();
-    while (!waiting->IsLoaded())
+    while (!waiting->IsLoaded() && !waiting->HasLoadFailed())
         std::this_thread::yield();
+    ASSERT_TRUE(waiting->IsLoaded());
     EXPECT_EQ(waiting->GetBits()[512 * 3 + 5], PixelAt(5, 3));
     EXPECT_EQ(manager.GetSurface(nullptr, names[1], SurfaceType::Texture), nullptr);
 }

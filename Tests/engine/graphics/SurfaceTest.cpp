@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <numeric>
@@ -41,7 +40,7 @@ void Number(CSurface& surface)
 class TemporaryFile
 {
 public:
-    explicit TemporaryFile(const std::string& name) : path((std::filesystem::temp_directory_path() / name).string()) {}
+    explicit TemporaryFile(const std::string& name) : path(testing::TempDir() + name) {}
     ~TemporaryFile() { std::remove(path.c_str()); }
 
     void Write(const std::string& bytes) const { std::ofstream(path, std::ios::binary) << bytes; }
