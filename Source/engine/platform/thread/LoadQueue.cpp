@@ -1,6 +1,7 @@
 #include "engine/platform/thread/LoadQueue.h"
 
 #include "engine/platform/Trace.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 
 #include <algorithm>
 #include <cassert>
@@ -62,8 +63,9 @@ void LoadQueueBase::StartIfPending()
 
 void LoadQueueBase::Flush()
 {
-    Suspend();
+    if (!g_loadsBesideGame)
     {
+        Suspend();
         const std::lock_guard guard(m_mutex);
         m_running = false;
     }

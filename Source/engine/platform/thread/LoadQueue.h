@@ -64,7 +64,8 @@ public:
     // for many things is over before the first is read.
     void StartIfPending();
 
-    // Parks the worker and loads everything that waits, here and now.
+    // Loads everything that waits, here and now. The worker is parked, but whoever plays does not wait until it has
+    // finished what it has begun (g_loadsBesideGame).
     void Flush();
 
     // Requests that wait.

@@ -165,6 +165,28 @@ TEST_F(LoadQueueTest, WhoeverPlaysDoesNotWaitLongForALoaderThatHasBegun)
     EXPECT_TRUE(first->IsLoaded());
 }
 
+TEST_F(LoadQueueTest, WhoeverPlaysNeverFlushesWhatTheWorkerHasBegun)
+{
+    gate.Reset();
+    const auto begun = Add(1);
+    queue.StartIfPending();
+    WaitUntilLoading(*begun);
+    g_loadsBesideGame = true;
+    CEvent isOver(false);
+    std::thread rescue([&] {
+        if (!isOver.Wait(5000))
+            gate.Set();
+    });
+    queue.Flush();
+    EXPECT_EQ(begun->GetLoadState(), LoadState::Loading);
+    isOver.Set();
+    rescue.join();
+    gate.Set();
+    g_loadsBesideGame = false;
+    queue.Flush();
+    EXPECT_TRUE(begun->IsLoaded());
+}
+
 TEST_F(LoadQueueTest, WhatNobodyWantsIsNotLoaded)
 {
     auto first = Add(1);
