@@ -215,5 +215,18 @@ TEST_F(Things, OnArrivalFiredEventsComeFirstThenTheTableThenTheObject)
     EXPECT_FALSE(At(3).occupant);
 }
 
+// As the tide does that comes in while she stands there.
+TEST_F(Things, AnEventThatIsAddedWhereTheLeaderStandsDoesNotWaitForAStep)
+{
+    Enter("row 00", {2, 0});
+    Data().AddEvent(kEvent, 0, EventKind::OnColumn, 3, 0);
+    Run(2);
+    EXPECT_FALSE(IsScriptsTurn());
+    Data().AddEvent(kEvent + 1, 0, EventKind::InArea, 0, 0);
+    Run(2);
+    EXPECT_TRUE(IsScriptsTurn());
+    EXPECT_EQ(Field().GetResultEvent(), kEvent + 1);
+}
+
 } // namespace
 } // namespace fieldmap

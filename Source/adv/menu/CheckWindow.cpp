@@ -113,7 +113,7 @@ void CQuestionWindow::Answer(bool isYes)
         g_checkWindow.Set(nullptr);
     OnAnswered();
     Close();
-    if (!isYes && m_formerFocus)
+    if (m_formerFocus && (!isYes || ReturnsAfterYes()))
         GetSystemCommand().SetFocus(m_formerFocus->m_nId);
 }
 
@@ -152,8 +152,7 @@ const CButton* CQuestionWindow::FindNextFocus() const
 }
 
 CCheckWindow::CCheckWindow(int kind)
-    : CQuestionWindow(GetCheck(kind).question), m_setting(GetSwitch(GetCheck(kind))), m_isWanted(m_setting),
-      m_asked(g_bMenuOpen ? g_focus : TObjectPointer<CButton>())
+    : CQuestionWindow(GetCheck(kind).question), m_setting(GetSwitch(GetCheck(kind))), m_isWanted(m_setting)
 {
     if (!m_isWanted || (kind == CheckKind::Quit && g_bQuitWithoutAsking))
     {
@@ -188,8 +187,12 @@ void CCheckWindow::OnAnswered()
 {
     if (g_checkWindowAnswer)
         m_setting = m_isWanted;
-    if (m_asked && !g_inputState.mouseActive)
-        GetSystemCommand().SetFocus(m_asked->m_nId);
+}
+
+// In a menu, whoever plays with keys goes on from there.
+bool CCheckWindow::ReturnsAfterYes() const
+{
+    return g_bMenuOpen && !g_inputState.mouseActive;
 }
 
 CGenericCheckWindow::CGenericCheckWindow(const std::string& question)

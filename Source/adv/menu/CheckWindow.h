@@ -29,7 +29,8 @@ enum : int
 // g_checkWindowAnswer.
 //
 // The focus begins on no. Left and right choose the answer, down leads to an option below the two and up back again;
-// cancel and right click are no. After a no the focus returns to the button that it came from.
+// cancel and right click are no. After a no the focus returns to the button that it came from, after a yes when
+// ReturnsAfterYes says so.
 class CQuestionWindow : public CAnimeWindow
 {
 public:
@@ -43,6 +44,7 @@ protected:
     void SetAnswers(CButton* yes, CButton* no, CButton* option = nullptr);
     void Answer(bool isYes);
     virtual void OnAnswered() {}
+    virtual bool ReturnsAfterYes() const { return false; }
 
 private:
     const CButton* FindNextFocus() const;
@@ -66,10 +68,10 @@ public:
 
 private:
     void OnAnswered() override;
+    bool ReturnsAfterYes() const override;
 
-    std::int32_t& m_setting;         // the player wants to be asked
-    std::int32_t m_isWanted;         // as the button shows it
-    TObjectPointer<CButton> m_asked; // in a menu, whoever plays with keys goes on from there
+    std::int32_t& m_setting; // the player wants to be asked
+    std::int32_t m_isWanted; // as the button shows it
 };
 
 // A question of a menu or of the script. The game waits in ControllerState::Confirming meanwhile.

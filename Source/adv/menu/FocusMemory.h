@@ -16,6 +16,7 @@ struct LastFocus
     int settings = 0;
     int slideshow = 0;
     int party = 0;
+    int partyCommand = 0; // its row, which has another button wherever the list has other rows
     int quest = 0;
     int help = 0;
     int checkerStage = 0;

@@ -32,6 +32,7 @@
 #include "ui/ObjectManager.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Transitions.h"
+#include "ui/widgets/Notices.h"
 #include "waza/unit/MekaGroup.h"
 #include "waza/unit/MekaGroupManager.h"
 #include "waza/unit/MekaLoader.h"
@@ -137,6 +138,7 @@ void CPractice::Release()
 {
     if (IsReleased())
         return;
+    TakeWayBackAway();
     ReleasePracticeAssets();
     ReleaseMapAnvelt();
     g_bAutoPlay = false;
@@ -168,6 +170,7 @@ void CPractice::Update()
     if (g_bMenuOpen || !(g_nControllerState & ControllerState::Play))
         return;
     g_stateMap.m_mapInt[key::MenuShown] = 0; // a save has recorded the scene
+    TakeWayBackAway();
     SyncCharacters();
     TakeInput();
 }
@@ -187,6 +190,17 @@ void CPractice::OpenMenu(int type)
 {
     g_bAutoPlay = type == MenuType::Weapon;
     CMenuManager::GetInstance().OpenMenu(type, -1);
+    if (type != MenuType::Party)
+        return;
+    ShowInfoMessage(g_campStarted ? "ここは、したくの画面です。「もどる」を押すと、トレーニングに戻ります"
+                                  : "「もどる」を押すと、トレーニングを終わります");
+    m_bTellsWayBack = true;
+}
+
+void CPractice::TakeWayBackAway()
+{
+    if (std::exchange(m_bTellsWayBack, false))
+        CloseInfoMessage();
 }
 
 bool CPractice::HasPartyChanged() const

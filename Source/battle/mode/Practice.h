@@ -93,6 +93,7 @@ private:
 
     void TakeInput();
     void OpenMenu(int type);
+    void TakeWayBackAway();
     bool HasPartyChanged() const;
     void LoadGroups();
     void StartRun();
@@ -109,6 +110,7 @@ private:
     int m_cpuWazaIndex = 0;
     int m_seenEquipment = 0; // BATTLESTATUS::equipmentChanges when the groups were loaded
     bool m_restartRequest = false;
+    bool m_bTellsWayBack = false; // a notice over the party menu
     CMapData m_scene;
 };
 

@@ -171,6 +171,7 @@ private:
     bool UseRelayPoint(CRelayPoint& point);
     bool ReadSign(const Column& column);
     bool AddressFront();
+    bool EndAtScriptEvent(); // true when there is one for where she stands
     void ArrivalCheck(bool isRealStep);
     bool SightingCheck();
     bool ContactCheck();

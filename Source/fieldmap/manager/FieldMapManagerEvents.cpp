@@ -131,6 +131,14 @@ bool CFieldMapManager::AddressFront()
     return true;
 }
 
+bool CFieldMapManager::EndAtScriptEvent()
+{
+    const EVENTENTRY* entry = FindEventIf([this](const EVENTENTRY& each) { return IsEventSource(each); });
+    if (entry)
+        EndField(entry->EventId);
+    return entry;
+}
+
 // What has fired already, then the scripts' events, then what lies on the column.
 void CFieldMapManager::ArrivalCheck(bool isRealStep)
 {
@@ -139,8 +147,8 @@ void CFieldMapManager::ArrivalCheck(bool isRealStep)
     CFieldMapData& data = CFieldMapData::GetInstance();
     if (const int fired = data.PopFiredEvent(); fired >= 0)
         return EndField(fired);
-    if (const EVENTENTRY* entry = FindEventIf([this](const EVENTENTRY& each) { return IsEventSource(each); }))
-        return EndField(entry->EventId);
+    if (EndAtScriptEvent())
+        return;
 
     const Column* column = m_opPlayer->GetColumn();
     if (CWarpStone* stone = GetOccupant<CWarpStone>(column))

@@ -65,6 +65,9 @@ void CFieldMapManager::Explore(std::uint32_t press)
         --m_nInputPause;
         return;
     }
+    // A script beside the walk may have added an event since the last step.
+    if (m_nResultEvent == FieldResult::None && EndAtScriptEvent())
+        return;
     m_nMovePause = std::max(m_nMovePause - 1, 0);
 
     Column* target = nullptr;

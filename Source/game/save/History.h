@@ -35,7 +35,7 @@ extern RestorePoints g_restorePoints;
 // After a way back: what lay ahead has not happened yet.
 void ForgetNewerRestorePoints();
 
-// The party sets out from its camp.
+// A camp begins, or the party sets out from it.
 void TakeSessionSnapshot();
 // A battle is about to begin; a scene that is made from this point begins it again.
 void TakeBattleSessionSnapshot(int mode, int argument);

@@ -216,6 +216,8 @@ void CGameOverMenu::Update()
 {
     if (!m_wait.IsAtEnd())
         WaitForPicture();
+    if (m_effect)
+        m_effect->ShowLetters(IsInFront());
     CButton* first = GetButton(Entry::RetryBattle);
     if (!IsInFront())
         m_bNeedsFocus = true;

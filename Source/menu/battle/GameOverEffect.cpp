@@ -178,7 +178,7 @@ void CGameOverEffect::Draw(CSurface& target, int x, int y)
     target.FillAll(kRed, DrawMode::Alpha, (presence - m_red.GetValue()) * kRedAlpha / 256);
     if (m_surface)
         DrawCracks(target);
-    if (m_elapsed.GetValue() <= kLettersBegin)
+    if (m_elapsed.GetValue() <= kLettersBegin || !m_bShowsLetters)
         return;
     y += kFirstLetter.y - m_lift.GetValue();
     m_anime->DrawScaled(target, kStreakPattern, x + m_sweep.GetValue() - kStreakLag, y, 255, presence, DrawMode::Alpha,

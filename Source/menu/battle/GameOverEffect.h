@@ -15,6 +15,8 @@ public:
     void Skip();
     // The letters have arrived at the top.
     bool HasLifted() const { return m_lift.IsAtEnd(); }
+    // They would shine through a menu that lies over them.
+    void ShowLetters(bool isShown) { m_bShowsLetters = isShown; }
 
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
@@ -56,6 +58,7 @@ private:
     void DrawLetters(CSurface& target, int x, int y);
 
     Phase m_phase = Phase::Rise;
+    bool m_bShowsLetters = true;
     std::vector<Crack> m_cracks;
     int m_nRootX;
     int m_nFramesToRoot = 0;

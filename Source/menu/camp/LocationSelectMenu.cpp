@@ -271,7 +271,7 @@ void CLocationSelectMenu::Update()
 
 void CLocationSelectMenu::Draw(CSurface& target, int x, int y)
 {
-    if (m_step != Step::Ready)
+    if (m_step != Step::Ready || m_nTold < 0)
         return;
     y += kPanelY;
     const auto draw = [&](int anime, int frame, int left, int top, int alpha = 256) {
@@ -279,8 +279,8 @@ void CLocationSelectMenu::Draw(CSurface& target, int x, int y)
                       alpha);
     };
     draw(LocationAnime::Panel, 0, 0, 0, kPanelAlpha);
-    draw(LocationAnime::Titles, m_nSelected, 24, 10);
-    if (const std::optional<int> level = GetLocationLevelFigure(m_nSelected))
+    draw(LocationAnime::Titles, m_nTold, 24, 10);
+    if (const std::optional<int> level = GetLocationLevelFigure(m_nTold))
     {
         draw(LocationAnime::LevelCaption, 0, 20, 72);
         DrawValueNumber(target, x + 140, y + 95, 0, *level);

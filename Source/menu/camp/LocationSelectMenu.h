@@ -15,9 +15,8 @@ class CLocationSelectMenu final : public CObject
 public:
     CLocationSelectMenu();
 
-    // The one that the panel tells of; -1 none.
-    void SelectLocation(int location) { m_nSelected = location; }
-    int GetSelected() const { return m_nSelected; }
+    void SelectLocation(int location) { m_nSelected = m_nTold = location; }
+    int GetSelected() const { return m_nSelected; } // -1 none
 
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
@@ -37,6 +36,7 @@ private:
     Step m_step = Step::FadeIn;
     TObjectPointer<CLocationSelectMenuMap> m_map;
     int m_nSelected = -1;
+    int m_nTold = -1; // the panel goes on telling of it when the focus is gone
 };
 
 // The level that the panel names for a location at the present difficulty; nothing where it names none.

@@ -11,6 +11,7 @@
 #include "game/FieldTables.h"
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/History.h"
 #include "menu/camp/CampField.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
@@ -127,12 +128,14 @@ void GoBackFromCamp()
         g_campStarted = false;
         g_battleStatus.fieldMap = FieldMapNo::None;
     }
-    g_lastFocus.party = 0; // the next camp begins on its first row: decide would only lead back here
     ReturnToScript(0);
 }
 
+// Whoever begins again from the camp finds it as he leaves it now.
 void SetOut()
 {
+    if (g_campStarted)
+        TakeSessionSnapshot();
     g_campStarted = false;
     if (g_gameMode != GameMode::Story)
         CBattleCommon::ApplyEquipmentSet(0);
@@ -160,6 +163,8 @@ CMainMenuWindow::CMainMenuWindow(int x, int y, Layout layout)
             AddButton(ButtonKind::PartyBonus, GetLabel(command, layout), 17, top + 2, m_nWidth - 34, this, command));
         top += kPitch;
     }
+    const CAnimeButton* last = m_commands[g_lastFocus.partyCommand].Get();
+    g_lastFocus.party = last ? last->m_nId : 0;
     if (layout == Layout::Camp)
         TakeLocationFromField();
 }
@@ -185,9 +190,17 @@ CAnimeButton* CMainMenuWindow::GetButton(Command command) const
     return m_commands[command].Get();
 }
 
-int CMainMenuWindow::OnNotify(int code, CObject*)
+int CMainMenuWindow::OnNotify(int code, CObject* sender)
 {
+    if (code < kButtonPressed)
+    {
+        if (sender == g_focus.Get())
+            g_lastFocus.partyCommand = code;
+        return 0;
+    }
     const int command = code - kButtonPressed;
+    if (command == Leave || command == GoOn)
+        g_lastFocus.partyCommand = 0; // the next camp begins on its first row: decide would only leave it again
     if (command == Leave)
     {
         LeaveBattleMode();
@@ -198,7 +211,7 @@ int CMainMenuWindow::OnNotify(int code, CObject*)
         LeaveBattleMode();
         SetOut();
     }
-    else if (command >= 0 && command < CommandCount)
+    else if (command < CommandCount)
         OpenEntry(kEntries[command]);
     return 0;
 }

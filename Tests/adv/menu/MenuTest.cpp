@@ -224,6 +224,26 @@ TEST_F(Menu, ARefusedQuestionIsAskedAgain)
     }
 }
 
+// Whoever plays with keys goes on from where he was; the mouse has it where it points.
+TEST_F(Menu, TheFocusComesBackAfterAQuestion)
+{
+    const std::pair<const char*, int> answers[] = {
+        {"4 tap Left; 8 tap Enter", SystemButton::MasterVolume},
+        {"4 tap Escape", SystemButton::MasterVolume},
+        {"4 click <690 370>", -1},
+        {"4 click <560 370>", -1},
+    };
+    for (const auto& [answer, focus] : answers)
+    {
+        GetSystemCommand().SetFocus(SystemButton::MasterVolume);
+        AskFirst(CheckKind::DeleteSave, PendingConfirmation::DeleteSlot);
+        Play(answer);
+        EXPECT_FALSE(g_checkWindow) << answer;
+        EXPECT_EQ(GetFocus(), focus) << answer;
+        g_nControllerState = ControllerState::Menu;
+    }
+}
+
 TEST_F(Menu, TheFourthButtonLeadsToTheTabsOnlyFromEntries)
 {
     GetSystemCommand().SetFocus(SystemButton::MasterVolume);

@@ -45,6 +45,7 @@ CCostumeMenu::CCostumeMenu()
     CMenuCharManager& bar = GetCharacterBar(); // a new one settles who leads
     m_nCharNo = g_battleStatus.battleLeader;
     bar.Select(m_nCharNo);
+    m_heroineTitle.Set(MakeChild<CHeroineTitle>(*this, m_nCharNo));
     CreateOverview();
 }
 
@@ -74,6 +75,7 @@ void CCostumeMenu::SetCharNo(int heroine)
     if (heroine == m_nCharNo || m_mode != Mode::Overview)
         return;
     m_nCharNo = heroine;
+    m_heroineTitle->SetHeroine(heroine);
     const bool hadFocus = static_cast<bool>(g_focus);
     CreateOverview();
     m_opStatusWindow->SetCharNo(heroine);

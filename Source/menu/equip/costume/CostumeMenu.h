@@ -59,6 +59,7 @@ private:
     Mode m_mode = Mode::Overview;
     int m_nCharNo;
     int m_nSlot = 0; // whose card the keys come back to
+    TObjectPointer<CHeroineTitle> m_heroineTitle;
     TObjectPointer<CCostumeWindow> m_opCostumeWindow;
     TObjectPointer<CCostumeChangeWindow> m_opChangeWindow;
     TObjectPointer<CCostumePowerupWindow> m_opPowerupWindow;

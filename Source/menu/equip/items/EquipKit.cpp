@@ -9,9 +9,11 @@
 #include "menu/common/ItemText.h"
 #include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
+#include "ui/SystemFonts.h"
 #include "ui/SystemSprites.h"
 #include "ui/widgets/DrawGauge.h"
 #include "ui/widgets/LabelText.h"
+#include "ui/widgets/TitleBar.h"
 
 #include <memory>
 
@@ -26,6 +28,8 @@ constexpr int kDimmedLight = 128;
 constexpr int kSlideFrames = 5;
 constexpr int kFlashFrames = 15; // each way
 constexpr int kBlinkFrames = 8;
+constexpr Point kHeroineTitle{140, 7};
+constexpr std::uint32_t kHeroineTitleColor = 0xFFD678;
 
 CAnime& GetParts()
 {
@@ -185,6 +189,30 @@ void CFlashWindow::Draw(CSurface& target, int x, int y)
 {
     DrawPicture(*this, target, x, y);
     m_flash.Draw(target, GetObjectRect(*this, x, y));
+}
+
+CHeroineTitle::CHeroineTitle(int heroine)
+{
+    m_nPriority = DrawPriority::MenuBar + 1;
+    SetPos(kHeroineTitle.x, kHeroineTitle.y);
+    SetHeroine(heroine);
+}
+
+void CHeroineTitle::SetHeroine(int heroine)
+{
+    m_nHeroine = heroine;
+    Refresh();
+}
+
+void CHeroineTitle::Refresh()
+{
+    m_surface = MakeLabel(GetHeroineName(m_nHeroine), SystemFont::System18, kHeroineTitleColor);
+}
+
+// The title slides in, too.
+void CHeroineTitle::Draw(CSurface& target, int x, int y)
+{
+    DrawPicture(*this, target, x, y + (g_titleBar ? g_titleBar->GetY() : 0));
 }
 
 void ChangeMarker::Show(CObject& menu, int x, int y)

@@ -88,6 +88,21 @@ private:
     WhiteFlash m_flash;
 };
 
+// Whose things the open menu lists: her name, behind the menu's title.
+class CHeroineTitle final : public CObject
+{
+public:
+    explicit CHeroineTitle(int heroine);
+
+    void SetHeroine(int heroine);
+
+    void Refresh() override;
+    void Draw(CSurface& target, int x, int y) override;
+
+private:
+    int m_nHeroine;
+};
+
 // The blinking arrow between what is equipped and what would take its place.
 class ChangeMarker
 {

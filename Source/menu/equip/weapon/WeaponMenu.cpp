@@ -142,6 +142,7 @@ bool CWeaponMenu::Slide::Move(CObject* window)
 CWeaponMenu::CWeaponMenu() : m_nCharNo(FindFirstHeroine())
 {
     m_nPriority = DrawPriority::Window;
+    m_heroineTitle.Set(MakeChild<CHeroineTitle>(*this, m_nCharNo));
     CreateWindows();
 }
 
@@ -186,6 +187,7 @@ void CWeaponMenu::SetCharNo(int heroine)
     const auto* focused = dynamic_cast<const CCommandButton*>(g_focus.Get());
     const int slot = focused ? focused->GetSlot() : -1;
     m_nCharNo = heroine;
+    m_heroineTitle->SetHeroine(heroine);
     Drop(m_commandDetail);
     m_weaponWindow->SetCharNoAndItemNo(heroine, GetWeapon());
     for (const auto& window : m_slotWindows)

@@ -100,6 +100,8 @@ private:
     Step m_pfnSeq = nullptr; // something slides; the lists are not listened to meanwhile
     bool m_bLeavesList = false;
 
+    TObjectPointer<CHeroineTitle> m_heroineTitle;
+
     // The main screen.
     TObjectPointer<CWeaponWindow> m_weaponWindow;
     std::array<TObjectPointer<CCommandWindow>, static_cast<int>(SlotGroup::Count)> m_slotWindows;
