@@ -21,7 +21,11 @@ class CLookaheadThread final : private CThread
 {
 public:
     explicit CLookaheadThread(const LookaheadScene& scene) : CThread(ThreadPriority::Idle), m_scene(scene) {}
-    ~CLookaheadThread() override { CThread::Stop(); }
+    ~CLookaheadThread() override
+    {
+        m_script.SetGivingUp(true);
+        CThread::Stop();
+    }
 
     // The main script is about to carry out a command. Labels are those of CDecode::GetStoryLabel.
     void Sync(int mainLabel);

@@ -14,9 +14,9 @@ namespace
 // Grows with what really comes out, since a damaged file may promise anything.
 std::vector<std::uint8_t> ReadAll(CWaveDecode& decoder)
 {
-    constexpr std::size_t kStep = 8 << 20;
+    constexpr std::size_t kStep = 1 << 18;
     std::vector<std::uint8_t> samples;
-    while (samples.size() < decoder.GetTotalBytes())
+    while (samples.size() < decoder.GetTotalBytes() && !Loadable::IsLoadAbandoned())
     {
         const std::size_t done = samples.size();
         samples.resize(std::min<std::size_t>(decoder.GetTotalBytes(), done + kStep));
@@ -47,6 +47,8 @@ bool CWaveData::LoadFromPack(const CPack* pack, const std::string& name, int spe
         return false;
     m_format = decoder->GetFormat();
     std::vector<std::uint8_t> samples = ReadAll(*decoder);
+    if (Loadable::IsLoadAbandoned())
+        return false;
     if (speed > 10)
         samples = ChangeWaveSpeed(samples, m_format, speed);
     m_spSamples = std::make_shared<const std::vector<std::uint8_t>>(std::move(samples));

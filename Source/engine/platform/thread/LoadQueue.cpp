@@ -32,8 +32,14 @@ void Loadable::PrioritizeLoad()
         m_loadQueue->Prioritize(*this);
 }
 
+bool Loadable::IsLoadAbandoned()
+{
+    return t_loading && t_loading->m_loadQueue->m_isEnding;
+}
+
 void LoadQueueBase::Abandon()
 {
+    m_isEnding = true;
     Stop();
     for (const Request& request : m_requests)
     {

@@ -41,6 +41,10 @@ public:
     // The next one of its queue.
     void PrioritizeLoad();
 
+    // Inside a load: its queue ends, and nobody wants the result any more. Long loads ask now and then, since the end
+    // of the game waits for them, and a busy processor leaves their thread hardly any time.
+    static bool IsLoadAbandoned();
+
 protected:
     Loadable() = default;
     ~Loadable() = default;
@@ -112,6 +116,7 @@ private:
     std::condition_variable m_loaded;
     Requests m_requests; // next one first
     bool m_running = false;
+    std::atomic<bool> m_isEnding = false;
 };
 
 // Loads things on a thread of its own that only takes time nobody else wants.

@@ -226,6 +226,19 @@ TEST_F(WaveTest, ASoundThatFailedInTheBackgroundIsTriedAgain)
     g_contentPack = nullptr;
 }
 
+// On a busy processor the player would wait for minutes until the game has ended.
+TEST_F(WaveTest, TheEndDoesNotWaitForALongSong)
+{
+    m_folder.Write("song.ogg", ToOgg(MakeSound(60 * 44100, [](int frame) { return std::sin(frame * 0.05) / 2; })));
+    auto manager = std::make_unique<CWaveManager>(1 << 20);
+    const auto song = manager->Load(OpenPack(), "song.ogg", 10, true);
+    manager->GetLoader().StartIfPending();
+    while (song->GetData()->GetLoadState() == LoadState::Queued)
+        std::this_thread::yield();
+    manager = nullptr;
+    EXPECT_TRUE(song->GetData()->HasLoadFailed());
+}
+
 TEST_F(WaveTest, TellsItsSizeBeforeItIsLoaded)
 {
     AddFlat("a.wav", 1000, 100);

@@ -165,6 +165,23 @@ TEST_F(LoadQueueTest, WhoeverPlaysDoesNotWaitLongForALoaderThatHasBegun)
     EXPECT_TRUE(first->IsLoaded());
 }
 
+TEST_F(LoadQueueTest, ALongLoadHearsThatItsQueueEnds)
+{
+    const auto song = std::make_shared<Thing>(1);
+    {
+        LoadQueue<Thing> sounds;
+        sounds.Add(*song, [](Thing&) {
+            for (int i = 0; i < 20'000 && !Loadable::IsLoadAbandoned(); ++i)
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            return !Loadable::IsLoadAbandoned();
+        });
+        sounds.StartIfPending();
+        WaitUntilLoading(*song);
+        EXPECT_FALSE(Loadable::IsLoadAbandoned()) << "outside of it";
+    }
+    EXPECT_TRUE(song->HasLoadFailed());
+}
+
 TEST_F(LoadQueueTest, WhatNobodyWantsIsNotLoaded)
 {
     auto first = Add(1);
