@@ -58,7 +58,7 @@ void ResumeLookahead()
 bool ReplaceGameData(const std::string& name)
 {
     if (g_lookahead)
-        g_lookahead->Stop();
+        g_lookahead->StopAndWait();
     const bool isLoaded = LoadGameData(name);
     if (g_lookahead)
         g_lookahead->JumpToLabel(g_mainScript->GetStoryLabel());

@@ -60,6 +60,8 @@ void BeginWait(int word, int kind, int id)
 
 void UpdateWait()
 {
+    if (g_lookahead)
+        g_lookahead->Follow();
     const auto wait = std::ranges::find(g_scriptWaits, g_nWaitWord, &ScriptWait::word);
     if (wait != g_scriptWaits.end() && wait->hasEnded())
         g_nWaitWord = WaitWord::Run;

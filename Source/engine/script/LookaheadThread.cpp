@@ -6,6 +6,8 @@
 #include "state/ControllerState.h"
 #include "state/Settings.h"
 
+#include <utility>
+
 namespace
 {
 
@@ -47,19 +49,56 @@ bool CLookaheadThread::HasRoom()
 
 void CLookaheadThread::Wake()
 {
+    m_isWanted = m_isHalting;
+    if (m_isHalting)
+        return;
     const std::lock_guard guard(m_restLock);
     if (!m_bStopped && HasWork() && m_bResting.exchange(false))
         CThread::Resume();
 }
 
-// Returns when the worker stands between two commands. It gives up the rest of a command that reads many files, so
-// what it holds has to be cleared.
+// The worker gives up the rest of a command that reads many files, so what it holds has to be cleared.
 void CLookaheadThread::Halt()
 {
     m_script.SetGivingUp(true);
-    Suspend();
+    AskToSuspend();
+    m_isHalting = true;
+    m_isWanted = false;
+    m_script.ClearPreloads();
+    Follow();
+}
+
+void CLookaheadThread::Follow()
+{
+    if (!m_isHalting || !IsParked())
+        return;
+    m_isHalting = false;
     m_script.SetGivingUp(false);
+    m_script.ClearPreloads(); // what it was at
     m_bResting = true;
+    GoToPlace();
+    if (m_isWanted)
+        Wake();
+}
+
+void CLookaheadThread::GoToPlace()
+{
+    if (m_strLoaded != m_strName)
+    {
+        m_bAtEnd = true; // until it is told where to begin
+        if (!m_script.Load(m_strName, g_contentPack.get()))
+            m_strName.clear();
+        m_strLoaded = m_strName;
+    }
+    const Place place = std::exchange(m_place, {});
+    if (!place.restart || m_strLoaded.empty())
+        return;
+    (m_script.*place.restart)(place.number);
+    m_label = m_script.GetStoryLabel();
+    if (g_loadsBesideGame) // the main script waits here, so what is left of its label is still to come
+        m_script.SetMainLabel(m_label - 1);
+    m_firstSteps = m_label + kFirstSteps;
+    m_bAtEnd = false;
 }
 
 void CLookaheadThread::TakePlayersWishes()
@@ -70,6 +109,7 @@ void CLookaheadThread::TakePlayersWishes()
 
 void CLookaheadThread::Sync(int mainLabel)
 {
+    Follow();
     TakePlayersWishes();
     if (m_scene.hasChoiceButtons())
         return;
@@ -95,44 +135,41 @@ void CLookaheadThread::Stop()
 {
     m_bStopped = true;
     Halt();
-    m_script.ClearPreloads();
 }
 
-bool CLookaheadThread::LoadScript(const std::string& name)
+void CLookaheadThread::StopAndWait()
+{
+    Stop();
+    Suspend();
+    Follow();
+}
+
+void CLookaheadThread::LoadScript(const std::string& name)
 {
     if (name == m_strName)
-        return false;
+        return;
+    m_strName = name;
+    m_place = {};
     Halt();
-    m_script.ClearPreloads();
-    m_bAtEnd = true; // until it is told where to begin
-    m_strName = m_script.Load(name, g_contentPack.get()) ? name : "";
-    return !m_strName.empty();
 }
 
 void CLookaheadThread::JumpToMarker(int marker)
 {
-    Jump(&CLookaheadScript::RestartAtMarker, marker, 0);
+    Jump({&CLookaheadScript::RestartAtMarker, marker}, 0);
 }
 
 void CLookaheadThread::JumpToLabel(int label)
 {
     if (label < 0) // in front of the first one, its marker is the right place
         return;
-    Jump(&CLookaheadScript::RestartAtLabel, label, GetPatience());
+    Jump({&CLookaheadScript::RestartAtLabel, label}, GetPatience());
 }
 
-void CLookaheadThread::Jump(void (CLookaheadScript::*restart)(int), int place, int patience)
+void CLookaheadThread::Jump(Place place, int patience)
 {
-    Halt();
-    if (m_strName.empty())
-        return;
-    (m_script.*restart)(place);
-    m_label = m_script.GetStoryLabel();
-    if (g_loadsBesideGame) // the main script waits here, so what is left of its label is still to come
-        m_script.SetMainLabel(m_label - 1);
-    m_firstSteps = m_label + kFirstSteps;
+    m_place = place;
     m_patience = patience;
-    m_bAtEnd = false;
+    Halt();
     if (!m_scene.hasChoiceButtons())
         Wake();
 }
@@ -141,7 +178,7 @@ bool CLookaheadThread::IsPlaceReady()
 {
     if (m_patience > 0 && !m_bStopped)
     {
-        const bool hasAsked = m_bResting || m_label > m_firstSteps;
+        const bool hasAsked = !m_isHalting && (m_bResting || m_label > m_firstSteps);
         if (!hasAsked || m_script.IsLoading(m_firstSteps))
             return --m_patience == 0;
     }

@@ -15,7 +15,8 @@ struct LookaheadScene
 // Runs a CLookaheadScript ahead of the main script, one command at a time, in time that nobody else wants. It sleeps at
 // the end of the file, and while it holds all that its budget allows.
 //
-// It changes nothing but the caches, and ends before they do. Whoever replaces the game's tables stops it first. All
+// It changes nothing but the caches, and ends before they do. The worker may be in the middle of a file for as long as
+// other programs want the processor, and nobody waits for that: it goes to another place when it has finished. All
 // operations are for the main thread.
 class CLookaheadThread final : private CThread
 {
@@ -34,9 +35,11 @@ public:
     void Resume() override;
     // Gives back all that it holds.
     void Stop();
+    // Returns when the worker reads nothing any more, the game's tables neither: somebody replaces them.
+    void StopAndWait();
 
-    // These follow the main script. False for the file that it has already, and for one that cannot be loaded.
-    bool LoadScript(const std::string& name);
+    // These follow the main script.
+    void LoadScript(const std::string& name);
     void JumpToMarker(int marker);
     void JumpToLabel(int label);
 
@@ -45,13 +48,23 @@ public:
     // would not find that place.
     bool IsPlaceReady();
 
+    // Each frame: takes the worker where the main script has gone meanwhile, once it has parked.
+    void Follow();
+
     CLookaheadScript& GetScript() { return m_script; }
     // It has nothing to do for now.
-    bool IsResting() const { return m_bStopped || m_bResting; }
+    bool IsResting() const { return !m_isHalting && (m_bStopped || m_bResting); }
 
 private:
+    struct Place
+    {
+        void (CLookaheadScript::*restart)(int) = nullptr; // null: where it is
+        int number = 0;
+    };
+
     void Main() override;
-    void Jump(void (CLookaheadScript::*restart)(int), int place, int patience);
+    void Jump(Place place, int patience);
+    void GoToPlace();
     void TakePlayersWishes();
     bool HasWork() { return !m_bAtEnd && HasRoom(); }
     bool HasRoom();
@@ -60,7 +73,11 @@ private:
 
     const LookaheadScene m_scene;
     CLookaheadScript m_script; // the main thread runs or moves it only while the worker is parked
-    std::string m_strName;
+    std::string m_strLoaded;   // its file
+    std::string m_strName;     // that of the main script
+    Place m_place;             // where it goes when it has parked
+    bool m_isHalting = false;  // asked to park, and not seen there yet
+    bool m_isWanted = false;   // to go on then
     bool m_bStopped = true;
     std::mutex m_restLock; // falling asleep and waking do not overtake each other
     std::atomic<bool> m_bAtEnd = true;

@@ -66,7 +66,7 @@ protected:
     // Starts a script of these lines, of which the first has label 1. A function may follow them.
     void Start(const std::string& lines)
     {
-        g_lookahead->Stop();
+        g_lookahead->StopAndWait();
         const std::string name = "Script" + std::to_string(m_scripts++);
         const std::string source = host::ToUtf8("marker 1\n" + lines);
         for (const auto& [file, bytes] : sampledata::CompileScripts({{name + ".txt", source}}))
@@ -78,7 +78,7 @@ protected:
     // When it has done all that it can.
     static std::int64_t GetHeld()
     {
-        for (int i = 0; i < 20'000 && !g_lookahead->IsResting(); ++i)
+        for (int i = 0; i < 20'000 && !g_lookahead->IsResting(); ++i, g_lookahead->Follow())
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_TRUE(g_lookahead->IsResting());
         return g_lookahead->GetScript().GetBytes();
@@ -201,7 +201,7 @@ TEST_F(Lookahead, LeavesTheLabelOfTheMainScriptAloneAndBeginsAnewAfterAJumpBack)
     EXPECT_EQ(GetHeld(), kWhite);
     GetGameManager().JumpToBank(1);
     EXPECT_EQ(GetHeld(), kSmall + kWhite);
-    EXPECT_FALSE(g_lookahead->LoadScript(g_mainScript->m_strName));
+    g_lookahead->LoadScript(g_mainScript->m_strName);
     EXPECT_EQ(GetHeld(), kSmall + kWhite);
 }
 
@@ -295,28 +295,40 @@ TEST_F(Lookahead, LoadsAnotherExpressionOfTheStandOnlyWhileSheStandsThere)
     }
 }
 
-TEST_F(Lookahead, WhoeverStopsItWaitsForOneFileOnly)
+// On a busy machine a file can take it seconds.
+TEST_F(Lookahead, NobodyWaitsForTheFileThatItReads)
 {
     static const std::thread::id s_mainThread = std::this_thread::get_id();
     static std::atomic<int> s_files;
-    static std::atomic<bool> s_isStopping;
+    static std::atomic<bool> s_mayGoOn;
+    static std::atomic<bool> s_isReading;
     s_files = 0;
-    s_isStopping = false;
+    s_mayGoOn = false;
     g_contentListener = [](const std::string&) {
         if (std::this_thread::get_id() == s_mainThread)
             return;
+        s_isReading = true;
         ++s_files;
-        while (!s_isStopping)
+        for (int i = 0; i < 5'000 && !s_mayGoOn; ++i)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        std::this_thread::sleep_for(std::chrono::milliseconds(50)); // a slow disk
+        s_isReading = false;
     };
-    Start("    CreateStandEx(0, 1)\n"); // her sprite, its picture, her face
+    const std::string lines = "    CreateStandEx(0, 1)\n"; // her sprite, its picture, her face
+    Start(lines);
     while (s_files == 0)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    s_isStopping = true;
+    GetGameManager().JumpToBank(1);
     g_lookahead->Stop();
+    GetGameManager().JumpToBank(1);
+    g_lookahead->Follow();
+    EXPECT_TRUE(s_isReading);
+    EXPECT_FALSE(g_lookahead->IsResting());
+    s_mayGoOn = true;
+    EXPECT_EQ(GetHeld(), 0);
+    EXPECT_EQ(s_files, 1) << "it gives up the rest of the command";
+    g_lookahead->Resume();
+    EXPECT_EQ(GetHeld(), kDoll + kFace);
     g_contentListener = nullptr;
-    EXPECT_EQ(s_files, 1);
 }
 
 TEST_F(Lookahead, AVoiceHasTheSpeedOfTheMomentInWhichItIsSpoken)
@@ -418,7 +430,7 @@ TEST_F(Lookahead, JumpsStopsAndTheEndMayComeAtAnyMoment)
         g_settings.voiceSpeed = round % 3;
         if (round % 4 == 0)
         {
-            g_lookahead->Stop();
+            g_lookahead->StopAndWait();
             ASSERT_EQ(g_lookahead->GetScript().GetBytes(), 0);
         }
         GetGameManager().JumpToBank(1);

@@ -88,6 +88,18 @@ void CThread::Suspend()
         m_changed.wait(lock, [this] { return m_parked || m_ended; });
 }
 
+void CThread::AskToSuspend()
+{
+    const std::lock_guard guard(m_mutex);
+    m_suspended = true;
+}
+
+bool CThread::IsParked() const
+{
+    const std::lock_guard guard(m_mutex);
+    return m_parked || m_ended;
+}
+
 void CThread::Resume()
 {
     const std::lock_guard guard(m_mutex);

@@ -88,6 +88,9 @@ public:
     // Returns when the worker is outside Main(); at once when the worker calls it itself.
     virtual void Suspend();
     virtual void Resume();
+    // Suspend() without its wait: the worker parks when its call of Main() is over.
+    void AskToSuspend();
+    bool IsParked() const;
 
     // Lets the worker run until it ends by itself.
     virtual void Wait();
