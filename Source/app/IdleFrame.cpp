@@ -2,6 +2,7 @@
 
 #include "adv/scene/Movie.h"
 #include "engine/graphics/Draw.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "game/GameManager.h"
 #include "game/MainWindow.h"
@@ -24,6 +25,7 @@ bool IsStandingStill()
 
 void MakeMovieFrame()
 {
+    ForgetMissing(); // nobody draws the interface
     GetGameManager().Update();
     if (GetFrameTimer().WaitNextFrame() || !g_currentMovie)
         return;

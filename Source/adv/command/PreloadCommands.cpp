@@ -16,6 +16,8 @@ namespace preload
 namespace
 {
 
+constexpr std::string_view kOwnMovie = ".qmv";
+
 template <class Function>
 void ForEachName(const std::string& text, char code, Function function)
 {
@@ -102,9 +104,11 @@ void Voice(Script& script, int, std::string file, int)
     script.PreloadVoice(file);
 }
 
+// The decoders of other formats have threads of their own, which would keep the look-ahead's priority.
 void Movie(Script& script, std::string file, Unused<3>)
 {
-    script.PreloadMovie(file);
+    if (file.size() > kOwnMovie.size() && file.ends_with(kOwnMovie))
+        script.PreloadMovie(file);
 }
 
 void MovieObject(Script& script, int, std::string file, Unused<3>)

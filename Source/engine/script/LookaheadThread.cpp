@@ -64,6 +64,7 @@ void CLookaheadThread::Halt()
     AskToSuspend();
     m_isHalting = true;
     m_isWanted = false;
+    m_mainLabel = -1;
     m_script.ClearPreloads();
     Follow();
 }
@@ -77,8 +78,12 @@ void CLookaheadThread::Follow()
     m_script.ClearPreloads(); // what it was at
     m_bResting = true;
     GoToPlace();
-    if (m_isWanted)
-        Wake();
+    if (m_mainLabel >= 0)
+        m_script.SetMainLabel(m_mainLabel);
+    if (!m_isWanted)
+        return;
+    m_script.CopyStands(m_scene.getStands()); // its last command may have moved them
+    Wake();
 }
 
 void CLookaheadThread::GoToPlace()
@@ -113,7 +118,10 @@ void CLookaheadThread::Sync(int mainLabel)
     TakePlayersWishes();
     if (m_scene.hasChoiceButtons())
         return;
-    m_script.SetMainLabel(mainLabel);
+    if (m_isHalting)
+        m_mainLabel = mainLabel;
+    else
+        m_script.SetMainLabel(mainLabel);
     Wake();
 }
 

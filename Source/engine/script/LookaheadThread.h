@@ -78,6 +78,7 @@ private:
     Place m_place;             // where it goes when it has parked
     bool m_isHalting = false;  // asked to park, and not seen there yet
     bool m_isWanted = false;   // to go on then
+    int m_mainLabel = -1;      // where the main script has got to meanwhile
     bool m_bStopped = true;
     std::mutex m_restLock; // falling asleep and waking do not overtake each other
     std::atomic<bool> m_bAtEnd = true;

@@ -165,17 +165,17 @@ TEST_F(Lookahead, OpensMoviesForWhoeverPlaysThem)
     sampledata::Movie movie{32, 32, 75, 25};
     movie.paint = [](int frame) { return std::vector<std::uint32_t>(32 * 32, 0xFF000000 + frame); };
     m_folder.Write("First.qmv", ToQmv(movie, QmvCodec::Zlib));
-    m_folder.Write("Second.mpg", ToMpeg(movie));
+    m_folder.Write("Second.qmv", ToQmv(movie, QmvCodec::Zlib));
     Start("    PlayMovie(\"First.qmv\")\n"
-          "    PlayMovie(\"Second.mpg\")\n");
+          "    PlayMovie(\"Second.qmv\")\n");
     GetHeld();
     static int s_reads;
     s_reads = 0;
     g_contentListener = [](const std::string&) { ++s_reads; };
-    for (const char* name : {"First.qmv", "Second.mpg"})
+    for (const char* name : {"First.qmv", "Second.qmv"})
         EXPECT_TRUE(CreateVostrelMovie(name)) << name;
     EXPECT_EQ(s_reads, 0);
-    CreateVostrelMovie("Second.mpg");
+    CreateVostrelMovie("Second.qmv");
     EXPECT_EQ(s_reads, 1);
     g_contentListener = nullptr;
 }
@@ -313,21 +313,21 @@ TEST_F(Lookahead, NobodyWaitsForTheFileThatItReads)
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         s_isReading = false;
     };
-    const std::string lines = "    CreateStandEx(0, 1)\n"; // her sprite, its picture, her face
-    Start(lines);
+    Start("    CreateStandEx(0, 1)\n" // her sprite, its picture, her face
+          "    ShowVisual(0)\n");
     while (s_files == 0)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     GetGameManager().JumpToBank(1);
     g_lookahead->Stop();
     GetGameManager().JumpToBank(1);
-    g_lookahead->Follow();
+    g_lookahead->Sync(1);
     EXPECT_TRUE(s_isReading);
     EXPECT_FALSE(g_lookahead->IsResting());
     s_mayGoOn = true;
     EXPECT_EQ(GetHeld(), 0);
     EXPECT_EQ(s_files, 1) << "it gives up the rest of the command";
     g_lookahead->Resume();
-    EXPECT_EQ(GetHeld(), kDoll + kFace);
+    EXPECT_EQ(GetHeld(), kWhite) << "the main script has gone on";
     g_contentListener = nullptr;
 }
 
