@@ -135,7 +135,9 @@ void CDecode::LoadState(const CMapData& map)
     }
     LoadNumbers(map, kNumerics, m_numericVars);
     LoadTexts(map, kStrings, m_stringVars);
-    m_stringVars.resize(std::max<std::size_t>(m_stringVars.size(), kWorkBufferCount));
+    // The script may have got more of them since.
+    m_numericVars.resize(std::max(m_numericVars.size(), m_file.main.numericNames.size()));
+    m_stringVars.resize(std::max(m_stringVars.size(), m_file.main.stringNames.size() + kWorkBufferCount));
     LoadCallStack(map);
 }
 
