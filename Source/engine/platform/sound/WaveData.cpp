@@ -54,3 +54,11 @@ bool CWaveData::LoadFromPack(const CPack* pack, const std::string& name, int spe
     m_spSamples = std::make_shared<const std::vector<std::uint8_t>>(std::move(samples));
     return true;
 }
+
+std::shared_ptr<CWaveData> CWaveData::LoadAnew() const
+{
+    auto data = std::make_shared<CWaveData>();
+    if (m_load)
+        m_load(*data);
+    return data;
+}
