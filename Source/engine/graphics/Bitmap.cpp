@@ -2,6 +2,7 @@
 
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/JpegReader.h"
+#include "engine/platform/thread/LoadQueue.h"
 
 #include <algorithm>
 #include <cstring>
@@ -29,6 +30,12 @@ bool CanHold(const CFile& file, std::uint64_t rowBytes, std::uint64_t rows)
     return rowBytes <= file.GetSize() * kMaxExpansion / std::max<std::uint64_t>(rows, 1);
 }
 
+void StopWhenAbandoned()
+{
+    if (Loadable::IsLoadAbandoned())
+        throw DecodeError();
+}
+
 class PngReader
 {
 public:
@@ -39,6 +46,7 @@ public:
             [](png_structp, png_const_charp) {});
         info = png_create_info_struct(png);
         png_set_read_fn(png, &file, [](png_structp reader, png_bytep buffer, std::size_t count) {
+            StopWhenAbandoned();
             if (static_cast<CFile*>(png_get_io_ptr(reader))->Read(buffer, static_cast<std::uint32_t>(count)) < count)
                 throw DecodeError();
         });
@@ -219,6 +227,7 @@ bool CBitmap::ReadJpeg(CFile& file, Size* sizeOnly)
     jpeg_start_decompress(&jpeg);
     while (jpeg.output_scanline < jpeg.output_height)
     {
+        StopWhenAbandoned();
         JSAMPROW row = Row(static_cast<int>(jpeg.output_scanline));
         jpeg_read_scanlines(&jpeg, &row, 1);
     }
@@ -271,6 +280,7 @@ bool ReadJpegRows(CFile& file, const std::function<bool(int width, int height)>&
         std::vector<std::uint32_t> pixels(jpeg.output_width);
         for (int y = 0; y < height; ++y)
         {
+            StopWhenAbandoned();
             auto* row = reinterpret_cast<JSAMPROW>(pixels.data());
             jpeg_read_scanlines(&jpeg, &row, 1);
             takeRow(y, pixels);

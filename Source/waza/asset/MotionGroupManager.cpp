@@ -26,17 +26,19 @@ void CMotionData::Fields(ToolFields& f)
     f("総キーフレーム数", keyFrameCount);
 }
 
-void CMotionData::LoadResource()
+void CMotionData::Load()
 {
-    const std::scoped_lock lock(g_masterDataLock);
-    m_motion = std::make_shared<CDressUpMotion>();
-    m_motion->Load(g_contentPack.get(), fileName);
+    const auto read = [this] {
+        auto motion = std::make_shared<CDressUpMotion>();
+        motion->Load(g_contentPack.get(), fileName);
+        return motion;
+    };
+    m_users.Acquire(read, [this](std::shared_ptr<CDressUpMotion> motion) { m_motion = std::move(motion); });
 }
 
-void CMotionData::ReleaseResource()
+void CMotionData::Release()
 {
-    const std::scoped_lock lock(g_masterDataLock);
-    m_motion.reset();
+    m_users.Release([this] { m_motion.reset(); });
 }
 
 std::shared_ptr<CDressUpMotion> CMotionData::CreateDressUpMotion() const
@@ -85,13 +87,13 @@ int CMotionGroup::FindIndex(const std::string& fileName) const
 void CMotionGroup::LoadMotion(int index)
 {
     if (CMotionData* entry = Get(index))
-        entry->m_users.Acquire([entry] { entry->LoadResource(); });
+        entry->Load();
 }
 
 void CMotionGroup::ReleaseMotion(int index)
 {
     if (CMotionData* entry = Get(index))
-        entry->m_users.Release([entry] { entry->ReleaseResource(); });
+        entry->Release();
 }
 
 CMotionData& CMotionGroup::Append(const std::string& fileName)

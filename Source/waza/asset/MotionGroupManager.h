@@ -16,8 +16,8 @@ public:
 
     void Fields(ToolFields& f);
 
-    void LoadResource();
-    void ReleaseResource();
+    void Load();
+    void Release();
     int GetLoadCount() const { return m_users.Get(); }
 
     // A motion for one model to play; it shares its keys with the loaded one. Empty while that is not loaded.
@@ -32,8 +32,6 @@ public:
     int keyFrameCount = 0;
 
 private:
-    friend class CMotionGroup;
-
     LoadCount m_users;
     std::shared_ptr<CDressUpMotion> m_motion;
 };

@@ -33,12 +33,13 @@ std::shared_ptr<CAnime> CSpriteGroupManager::LoadSprite(int group)
     CSpriteGroup* found = Get(group);
     if (!found)
         return nullptr;
-    found->m_users.Acquire([found] {
-        constexpr int kAllPatterns = -1;
-        found->m_sprite = LoadAnimeShared(found->fileName);
-        if (found->m_sprite)
-            found->m_sprite->SetDefaultChipBlend(kAllPatterns);
-    });
+    found->m_users.Acquire([found] { return LoadAnimeShared(found->fileName); },
+                           [found](std::shared_ptr<CAnime> sprite) {
+                               constexpr int kAllPatterns = -1;
+                               if (sprite)
+                                   sprite->SetDefaultChipBlend(kAllPatterns);
+                               found->m_sprite = std::move(sprite);
+                           });
     return GetSprite(group);
 }
 

@@ -15,7 +15,8 @@ TableSound& TableSound::operator=(const TableSound& other)
 
 void TableSound::Load()
 {
-    m_users.Acquire([this] { m_wave = fileName.empty() ? nullptr : LoadSoundOggOrWav(fileName); });
+    m_users.Acquire([this] { return fileName.empty() ? nullptr : LoadSoundOggOrWav(fileName); },
+                    [this](std::shared_ptr<CWave> wave) { m_wave = std::move(wave); });
 }
 
 void TableSound::Release()
@@ -25,10 +26,14 @@ void TableSound::Release()
 
 std::shared_ptr<CWave> TableSound::GetWave()
 {
-    const std::scoped_lock lock(g_masterDataLock);
-    if (!m_wave)
-        Load();
-    return m_wave;
+    const auto find = [this] {
+        const std::scoped_lock lock(g_masterDataLock);
+        return m_wave;
+    };
+    if (std::shared_ptr<CWave> wave = find())
+        return wave;
+    Load();
+    return find();
 }
 
 void TableSound::Fields(ToolFields& f, const char* nameLabel)

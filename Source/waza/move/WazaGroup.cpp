@@ -25,7 +25,11 @@ std::shared_ptr<const CWaza> CWazaGroup::GetWaza(int number) const
 
 void CWazaGroup::Acquire()
 {
-    m_users.Acquire([this] { LoadMoves(); });
+    m_users.Acquire([this] { return ReadMoves(); },
+                    [this](MoveFile read) {
+                        m_moves = std::move(read.moves);
+                        m_isWritable = read.isWritable;
+                    });
 }
 
 void CWazaGroup::Release()
@@ -69,29 +73,38 @@ std::string CWazaGroup::GetMovePath(ToolForm form) const
     return GetSavePath("Dat\\Waza\\" + fileName + kMoveExtension);
 }
 
-void CWazaGroup::LoadMoves()
+CWazaGroup::MoveFile CWazaGroup::ReadMoves() const
 {
+    MoveFile read;
     const std::string entry = fileName + kMoveExtension;
     const auto file = OpenToolFileFromPack(entry);
     if (!file)
-        return;
-    if (!LoadMoves(*file))
+        return read;
+    if (!ReadMoves(*file, read))
         Trace("%s is damaged", entry.c_str());
-    m_isWritable = g_contentPack && !g_contentPack->IsReadOnly(entry);
+    read.isWritable = g_contentPack && !g_contentPack->IsReadOnly(entry);
+    return read;
 }
 
-bool CWazaGroup::LoadMoves(CWazaToolFile& file)
+bool CWazaGroup::ReadMoves(CWazaToolFile& file, MoveFile& read) const
 {
-    const std::scoped_lock lock(g_masterDataLock);
-    m_moves.clear();
     const CToolFileBlockReader block(file);
     for (int i = 0; i < m_wazaCount && block.IsPresent(); ++i)
     {
         auto move = std::make_shared<CWaza>();
         if (move->Load(file))
-            m_moves.push_back(std::move(move));
+            read.moves.push_back(std::move(move));
     }
     return !file.HasFailed();
+}
+
+bool CWazaGroup::LoadMoves(CWazaToolFile& file)
+{
+    MoveFile read;
+    const bool isGood = ReadMoves(file, read);
+    const std::scoped_lock lock(g_masterDataLock);
+    m_moves = std::move(read.moves);
+    return isGood;
 }
 
 void CWazaGroup::SaveMoves(CWazaToolFile& file) const
@@ -110,7 +123,7 @@ void CWazaGroup::ClearMoves()
 void CWazaGroup::BeginEmpty()
 {
     const std::scoped_lock lock(g_masterDataLock);
-    m_users.Acquire([] {});
+    m_users.Acquire([] { return true; }, [](bool) {});
     m_moves.clear();
     m_wazaCount = 0;
 }

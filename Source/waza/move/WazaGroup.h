@@ -39,7 +39,6 @@ public:
     void Fields(ToolFields& f);
 
     // The move file.
-    void LoadMoves();
     bool LoadMoves(CWazaToolFile& file);
     void SaveMoves(CWazaToolFile& file) const;
     void ClearMoves();
@@ -51,6 +50,15 @@ public:
     void SetWaza(int number, CWaza move);
 
 private:
+    struct MoveFile
+    {
+        std::vector<std::shared_ptr<const CWaza>> moves;
+        bool isWritable = true;
+    };
+
+    MoveFile ReadMoves() const;
+    bool ReadMoves(CWazaToolFile& file, MoveFile& read) const;
+
     int m_wazaCount = 0;
     LoadCount m_users;
     bool m_isWritable = true;

@@ -9,20 +9,19 @@
 
 #include <utility>
 
-namespace
-{
-
-// Only the part that holds the asset sets waits for whoever is loading the group's assets.
-std::unique_lock<std::recursive_mutex> LockAssetsFor(MekaPart part, std::recursive_mutex& assetLock)
-{
-    return part == MekaPart::Anvelt ? std::unique_lock(assetLock) : std::unique_lock<std::recursive_mutex>();
-}
-
-} // namespace
-
 CMekaGroup::CMekaGroup() : m_voiceTable(std::make_unique<CMekaGroupVoiceManager>()) {}
 
 CMekaGroup::~CMekaGroup() = default;
+
+std::unique_ptr<CMekaGroup> CMekaGroup::CopyRow() const
+{
+    auto copy = std::make_unique<CMekaGroup>();
+    copy->fileName = fileName;
+    copy->headerName = headerName;
+    copy->unitName = unitName;
+    copy->m_original = m_original;
+    return copy;
+}
 
 void CMekaGroup::LoadAll(const MekaAssets& assets, const Loadout& loadout)
 {
@@ -54,16 +53,16 @@ void CMekaGroup::ReleaseAll(const MekaAssets& assets, const Loadout& loadout)
 
 void CMekaGroup::LoadPart(MekaPart part)
 {
-    const auto assets = LockAssetsFor(part, m_assetLock);
-    m_useCounts[static_cast<int>(part)].Acquire([&] {
+    const auto read = [&] {
         if (part != MekaPart::Waza || !std::exchange(m_isWazaReleasePending, false))
             ReadPart(part);
-    });
+        return true;
+    };
+    m_useCounts[static_cast<int>(part)].Acquire(read, [](bool) {});
 }
 
 void CMekaGroup::ReleasePart(MekaPart part)
 {
-    const auto assets = LockAssetsFor(part, m_assetLock);
     m_useCounts[static_cast<int>(part)].Release([&] { FreePart(part); });
 }
 
@@ -103,14 +102,12 @@ void CMekaGroup::FreePart(MekaPart part)
 
 void CMekaGroup::FreeDeferredWaza()
 {
-    const std::scoped_lock lock(g_masterDataLock);
     if (std::exchange(m_isWazaReleasePending, false))
         m_wazas.clear();
 }
 
 int CMekaGroup::GetWazaGroupNo() const
 {
-    const std::scoped_lock lock(g_masterDataLock);
     return m_pStatusData ? m_pStatusData->wazaGroup : -1;
 }
 
@@ -127,13 +124,11 @@ const MekaWalkMotion* CMekaGroup::GetWalkMotion(int index) const
 
 int CMekaGroup::GetWazaCount() const
 {
-    const std::scoped_lock lock(g_masterDataLock);
     return static_cast<int>(m_wazas.size());
 }
 
 std::shared_ptr<const CMekaWazaGroup> CMekaGroup::GetWaza(int index) const
 {
-    const std::scoped_lock lock(g_masterDataLock);
     const auto* found = FindRecord(m_wazas, index);
     return found ? *found : nullptr;
 }
@@ -152,7 +147,6 @@ std::string CMekaGroup::GetWazaName(int index) const
 
 int CMekaGroup::CountWazaOfCategory(int category) const
 {
-    const std::scoped_lock lock(g_masterDataLock);
     return static_cast<int>(std::ranges::count(m_wazas, category, &CMekaWazaGroup::category));
 }
 
@@ -166,13 +160,11 @@ CMekaGroup::WazaOwner CMekaGroup::GetWazaOwner(int index, int level) const
 
 int CMekaGroup::GetCpuEventCount() const
 {
-    const std::scoped_lock lock(g_masterDataLock);
     return static_cast<int>(m_cpuEvents.size());
 }
 
 std::shared_ptr<const CCpuEventGroup> CMekaGroup::GetCpuEvent(int index) const
 {
-    const std::scoped_lock lock(g_masterDataLock);
     const auto* found = FindRecord(m_cpuEvents, index);
     return found ? *found : nullptr;
 }

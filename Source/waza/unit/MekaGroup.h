@@ -9,7 +9,6 @@
 
 #include <array>
 #include <memory>
-#include <mutex>
 #include <string>
 #include <vector>
 
@@ -36,8 +35,8 @@ inline constexpr int kMekaParts = 6;
 // A unit group: the master data of one kind of fighter. One row of the unit-group table, which owns it, and six parts
 // in files of their own, which are read on demand and counted one by one.
 //
-// Whoever holds a use of a part may read it. Loads may come from any thread, releases from the main thread only. A
-// release too many is ignored; a missing file leaves its part empty, and the status record at its defaults.
+// Whoever holds a use of a part may read it. A release too many is ignored; a missing file leaves its part empty, and
+// the status record at its defaults. The groups of the table are for the main thread; the unit loader has copies.
 class CMekaGroup
 {
 public:
@@ -45,6 +44,9 @@ public:
     ~CMekaGroup();
     CMekaGroup(const CMekaGroup&) = delete;
     CMekaGroup& operator=(const CMekaGroup&) = delete;
+
+    // The row alone, without anything loaded. What a copy loads from the tables is in memory for the group as well.
+    std::unique_ptr<CMekaGroup> CopyRow() const;
 
     // Makes the unit ready for battle. ReleaseAll takes the same `assets`.
     void LoadAll(const MekaAssets& assets, const Loadout& loadout);
@@ -184,7 +186,8 @@ private:
     void RestoreVoice(int voice);
     void CreateAnveltShortCutVoice();
 
-    // Under g_masterDataLock.
+    const CMekaGroup* m_original = this; // in the table
+
     std::array<LoadCount, kMekaParts> m_useCounts;
     bool m_isWazaReleasePending = false;
     std::vector<MekaWalkMotion> m_walkMotions;
@@ -192,8 +195,6 @@ private:
     std::vector<std::shared_ptr<CCpuEventGroup>> m_cpuEvents;
     std::unique_ptr<CMekaGroupVoiceManager> m_voiceTable;
 
-    // Under this lock, which is taken before that one.
-    mutable std::recursive_mutex m_assetLock;
     AnveltSets m_motionSets;
     AnveltSets m_voiceSets; // by emotion
     AnveltSets m_wazaSets;  // null for a filler record and for a level that a move does not have

@@ -57,7 +57,6 @@ int FirstAsZero(int index)
 
 void CMekaGroup::LoadAnveltKinds(unsigned kinds)
 {
-    const std::lock_guard guard(m_assetLock);
     for (int i = 0; i < AssetKind::Count; ++i)
     {
         if (!HasBit(kinds, i) || m_state.kindUses[i]++ > 0)
@@ -76,7 +75,6 @@ void CMekaGroup::LoadAnveltKinds(unsigned kinds)
 
 void CMekaGroup::ReleaseAnveltKinds(unsigned kinds)
 {
-    const std::lock_guard guard(m_assetLock);
     for (int i = 0; i < AssetKind::Count; ++i)
     {
         if (!HasBit(kinds, i) || m_state.kindUses[i] == 0 || --m_state.kindUses[i] > 0)
@@ -127,7 +125,6 @@ void CMekaGroup::AddMotionMask(int mask)
 {
     if (mask == 0)
         return;
-    const std::lock_guard guard(m_assetLock);
     m_state.motionMasks.push_back(mask);
     m_state.maskUnion |= mask & MekaAssets::kAllMotions;
     LoadMotionSets(m_state.loadedKinds, mask);
@@ -137,7 +134,6 @@ void CMekaGroup::RemoveMotionMask(int mask)
 {
     if (mask == 0)
         return;
-    const std::lock_guard guard(m_assetLock);
     if (mask == MekaAssets::kAll)
     {
         for (const int registered : m_state.motionMasks)
@@ -213,7 +209,6 @@ void CMekaGroup::UnuseWazaSet(int set)
 
 void CMekaGroup::LoadWazaAnvelt(int record, int level)
 {
-    const std::lock_guard guard(m_assetLock);
     if (record != MekaAssets::kAll)
     {
         UseWazaSet(FindWazaSet(record, level));
@@ -225,7 +220,6 @@ void CMekaGroup::LoadWazaAnvelt(int record, int level)
 
 void CMekaGroup::ReleaseWazaAnvelt(int record, int level)
 {
-    const std::lock_guard guard(m_assetLock);
     if (record != MekaAssets::kAll)
     {
         UnuseWazaSet(FindWazaSet(record, level));
@@ -270,7 +264,6 @@ void CMekaGroup::LoadVoiceAnvelt(int voice)
 {
     if (voice == MekaAssets::kNone)
         return;
-    const std::lock_guard guard(m_assetLock);
     LoadAnveltKinds(AssetKind::Voice);
     m_state.voices.push_back(voice);
     if (voice == MekaAssets::kAll)
@@ -295,7 +288,6 @@ void CMekaGroup::ReleaseVoiceAnvelt(int voice)
 {
     if (voice == MekaAssets::kNone)
         return;
-    const std::lock_guard guard(m_assetLock);
     if (voice == MekaAssets::kAll)
     {
         while (RemoveFirst(m_state.voices, MekaAssets::kAll))
@@ -325,7 +317,7 @@ void CMekaGroup::ChangeCpuWazas(int cpu, const Loadout& loadout, void (CMekaGrou
 {
     if (cpu == MekaAssets::kEquipment)
     {
-        const int number = g_mekaGroupManager ? g_mekaGroupManager->IndexOf(this) : -1;
+        const int number = g_mekaGroupManager ? g_mekaGroupManager->IndexOf(m_original) : -1;
         const auto equipment = std::ranges::find(loadout.equipment, number, &Loadout::Equipment::character);
         if (equipment == loadout.equipment.end())
             return;
@@ -351,7 +343,6 @@ int CMekaGroup::FindPartnerCpu(const Loadout& loadout) const
 
 void CMekaGroup::LoadCpuEventAnvelt(int cpu, const Loadout& loadout)
 {
-    const std::lock_guard guard(m_assetLock);
     if (cpu == MekaAssets::kAsPartner)
         cpu = FindPartnerCpu(loadout);
     if (cpu == MekaAssets::kNone)
@@ -370,7 +361,6 @@ void CMekaGroup::LoadCpuEventAnvelt(int cpu, const Loadout& loadout)
 
 void CMekaGroup::ReleaseCpuEventAnvelt(int cpu, const Loadout& loadout)
 {
-    const std::lock_guard guard(m_assetLock);
     if (cpu == MekaAssets::kAsPartner)
         cpu = FindPartnerCpu(loadout);
     if (cpu == MekaAssets::kNone)
@@ -387,13 +377,11 @@ void CMekaGroup::ReleaseCpuEventAnvelt(int cpu, const Loadout& loadout)
 
 CMekaGroupAnveltState CMekaGroup::GetAnveltState() const
 {
-    const std::lock_guard guard(m_assetLock);
     return m_state;
 }
 
 int CMekaGroup::GetDefaultCpuAlgorithm() const
 {
-    const std::lock_guard guard(m_assetLock);
     const auto found = std::ranges::find_if(m_state.cpus, [](int cpu) { return cpu >= MekaAssets::kFirst; });
     return found == m_state.cpus.end() ? -1 : FirstAsZero(*found);
 }
@@ -415,18 +403,15 @@ std::vector<const CAnvelt*> CMekaGroup::ListSetsInUse() const
 
 bool CMekaGroup::IsAnveltLoading() const
 {
-    const std::lock_guard guard(m_assetLock);
     return std::ranges::any_of(ListSetsInUse(), &CAnvelt::IsLoading);
 }
 
 void CMekaGroup::PrioritizeAnveltLoading() const
 {
-    const std::lock_guard guard(m_assetLock);
     std::ranges::for_each(ListSetsInUse(), &CAnvelt::PrioritizeLoading);
 }
 
 void CMekaGroup::WaitAnveltLoaded() const
 {
-    const std::lock_guard guard(m_assetLock);
     std::ranges::for_each(ListSetsInUse(), &CAnvelt::WaitLoaded);
 }

@@ -10,7 +10,6 @@ const GlobalState kState([] { g_mekaGroupManager.reset(); });
 
 int CMekaGroupManager::FindByWazaGroup(int wazaGroup) const
 {
-    const std::scoped_lock lock(g_masterDataLock);
     for (int i = 0; i < GetCount(); ++i)
     {
         if (const auto& status = Get(i)->m_pStatusData; status && status->wazaGroup == wazaGroup)

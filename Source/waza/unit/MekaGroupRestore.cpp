@@ -45,7 +45,6 @@ void CMekaGroup::WriteAnveltState(CFile& file) const
 
 void CMekaGroup::ReadAnveltState(CFile& file)
 {
-    const std::lock_guard guard(m_assetLock);
     m_restore.Read(file);
 }
 
@@ -59,14 +58,12 @@ void CMekaGroup::PrepareAnveltRestore(bool keep, const Loadout& loadout)
 
 void CMekaGroup::StashAnveltState()
 {
-    const std::lock_guard guard(m_assetLock);
     m_stash = m_state;
     m_state.Clear();
 }
 
 void CMekaGroup::ReleaseAllAnvelt(const Loadout& loadout)
 {
-    const std::lock_guard guard(m_assetLock);
     ReleaseCpuEventAnvelt(MekaAssets::kAll, loadout);
     ReleaseWazaAnvelt(MekaAssets::kAll, 0);
     ReleaseVoiceAnvelt(MekaAssets::kAll);
@@ -76,7 +73,6 @@ void CMekaGroup::ReleaseAllAnvelt(const Loadout& loadout)
 
 void CMekaGroup::ReleaseStashedAnvelt(const Loadout& loadout)
 {
-    const std::lock_guard guard(m_assetLock);
     m_state = m_stash;
     m_state.wazaUses.resize(m_wazaSets.size());
     ReleaseAllAnvelt(loadout);
@@ -85,7 +81,6 @@ void CMekaGroup::ReleaseStashedAnvelt(const Loadout& loadout)
 // By difference, whatever both states hold is taken again before it is given back, so it stays in memory.
 void CMekaGroup::RestoreAnveltState(bool shortcut)
 {
-    const std::lock_guard guard(m_assetLock);
     if (shortcut)
     {
         for (int kind = 0; kind < AssetKind::Count; ++kind)

@@ -7,6 +7,8 @@
 #include "waza/unit/MekaGroupManager.h"
 
 #include <algorithm>
+#include <chrono>
+#include <utility>
 
 namespace
 {
@@ -14,6 +16,7 @@ namespace
 const GlobalState kState([] { m_lpMekaLoader.reset(); });
 
 constexpr int kEveryGroup = -1;
+constexpr std::chrono::milliseconds kLongestWait{50}; // most groups take less
 
 struct CostRow
 {
@@ -31,6 +34,11 @@ bool IsGroup(int group)
     return group >= 0 && group < CMekaLoader::kGroups;
 }
 
+bool IsMeant(int group, int wanted)
+{
+    return wanted == kEveryGroup || group == wanted;
+}
+
 } // namespace
 
 CMekaLoader::CMekaLoader() : CThread(ThreadPriority::Idle)
@@ -44,7 +52,10 @@ CMekaLoader::CMekaLoader() : CThread(ThreadPriority::Idle)
 CMekaLoader::~CMekaLoader()
 {
     Flush();
+    m_isEnding = true;
     Stop();
+    Lock lock(m_mutex);
+    TakeDoneJobs(lock);
 }
 
 void CMekaLoader::RequestLoad(int group, const MekaAssets& assets, const Loadout& loadout)
@@ -67,6 +78,11 @@ void CMekaLoader::RequestRelease(int group, const MekaAssets& assets, const Load
         m_loads.erase(load);
         return;
     }
+    for (Job& job : m_jobs)
+    {
+        if (job.request.group == group && std::exchange(job.isWanted, false))
+            return;
+    }
     m_releases.push_back({group, assets, loadout});
     m_loadedCost -= GetCost(group);
 }
@@ -75,7 +91,7 @@ void CMekaLoader::WaitLoaded(int group)
 {
     Lock lock(m_mutex);
     if (IsGroup(group))
-        m_changed.wait(lock, [&] { return m_workerGroup != group; });
+        WaitForWorker(lock, group);
 }
 
 void CMekaLoader::LoadNow(int group)
@@ -87,9 +103,7 @@ void CMekaLoader::LoadNow(int group)
 
 void CMekaLoader::Flush()
 {
-    Suspend();
     Lock lock(m_mutex);
-    m_isRunning = false;
     Finish(lock, kEveryGroup);
 }
 
@@ -100,13 +114,33 @@ void CMekaLoader::Finish(Lock& lock, int group)
     for (auto next = m_loads.begin(); next != m_loads.end();)
     {
         const auto request = next++;
-        if (group == kEveryGroup || request->group == group)
+        if (IsMeant(request->group, group))
             loads.splice(loads.end(), m_loads, request);
     }
-    m_changed.wait(lock, [&] { return m_workerGroup < 0 || (group != kEveryGroup && m_workerGroup != group); });
+    WaitForWorker(lock, group);
     CarryOutReleases(lock, group);
+    TakeDoneJobs(lock);
+    if (Job* const job = FindUnderWay(group))
+    {
+        const QueuedPictureLoads queued;
+        job->isWanted = false;
+        CarryOutLoad(lock, job->request);
+    }
     for (const Request& request : loads)
         CarryOutLoad(lock, request);
+}
+
+void CMekaLoader::WaitForWorker(Lock& lock, int group)
+{
+    m_changed.wait_for(lock, kLongestWait, [&] { return !FindUnderWay(group); });
+}
+
+CMekaLoader::Job* CMekaLoader::FindUnderWay(int group)
+{
+    if (m_jobs.empty())
+        return nullptr;
+    Job& last = m_jobs.back();
+    return !last.isDone && last.isWanted && IsMeant(last.request.group, group) ? &last : nullptr;
 }
 
 void CMekaLoader::Poll()
@@ -120,14 +154,33 @@ void CMekaLoader::Poll()
     }
     if (s_waitsInPoll)
         m_changed.wait(lock, [this] { return !m_isRunning; });
+    TakeDoneJobs(lock);
 }
 
-// The worker's own group has to wait for the next time.
+void CMekaLoader::TakeDoneJobs(Lock& lock)
+{
+    const QueuedPictureLoads queued;
+    while (!m_jobs.empty() && m_jobs.front().isDone)
+    {
+        const Job job = std::move(m_jobs.front());
+        m_jobs.pop_front();
+        if (job.isWanted)
+        {
+            CarryOutReleases(lock, job.request.group); // may be meant for all that the group holds
+            CarryOutLoad(lock, job.request);
+        }
+        lock.unlock();
+        if (job.copy)
+            job.copy->ReleaseAll(job.request.assets, job.request.loadout);
+        lock.lock();
+    }
+}
+
 void CMekaLoader::CarryOutReleases(Lock& lock, int group)
 {
     for (auto request = m_releases.begin(); request != m_releases.end();)
     {
-        if (request->group == m_workerGroup || (group != kEveryGroup && request->group != group))
+        if (!IsMeant(request->group, group))
         {
             ++request;
             continue;
@@ -147,38 +200,39 @@ void CMekaLoader::CarryOutReleases(Lock& lock, int group)
 
 void CMekaLoader::CarryOutLoad(Lock& lock, const Request& request)
 {
-    State& state = m_states[request.group];
-    state = State::Loading;
     lock.unlock();
     if (CMekaGroup* mekaGroup = FindMekaGroup(request.group))
         mekaGroup->LoadAll(request.assets, request.loadout);
     lock.lock();
-    if (state == State::Loading) // else it has been given up meanwhile
-        state = State::Loaded;
+    m_states[request.group] = State::Loaded;
     m_loadedCost += GetCost(request.group);
 }
 
-// A group whose release is still due is loaded only behind it.
 void CMekaLoader::Main()
 {
     Lock lock(m_mutex);
-    const auto next = std::ranges::find_if(m_loads, [this](const Request& load) {
-        return std::ranges::find(m_releases, load.group, &Request::group) == m_releases.end();
-    });
-    if (next == m_loads.end())
+    if (m_loads.empty())
     {
         m_isRunning = false;
         Suspend();
     }
     else
     {
-        const Request request = std::move(*next);
-        m_loads.erase(next);
-        m_workerGroup = request.group;
-        const QueuedPictureLoads queued;
-        CarryOutLoad(lock, request);
-        m_workerGroup = -1;
+        Job& job = m_jobs.emplace_back(std::move(m_loads.front()));
+        m_loads.pop_front();
+        m_states[job.request.group] = State::Loading;
+        lock.unlock();
+        if (const CMekaGroup* mekaGroup = FindMekaGroup(job.request.group))
+        {
+            const QueuedPictureLoads queued;
+            t_loadsInVain = &m_isEnding;
+            job.copy = mekaGroup->CopyRow();
+            job.copy->LoadAll(job.request.assets, job.request.loadout);
+        }
+        lock.lock();
+        job.isDone = true;
     }
+    lock.unlock();
     m_changed.notify_all();
 }
 

@@ -1,7 +1,11 @@
 #include "engine/graphics/SurfaceManager.h"
 
+#include "TempFolder.h"
 #include "engine/graphics/MemorySurface.h"
 #include "engine/graphics/SplitSurfaceManager.h"
+#include "engine/platform/file/ContentListener.h"
+#include "engine/platform/file/Pack.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 #include "host/Files.h"
 #include "sampledata/formats/PictureFile.h"
 
@@ -71,6 +75,36 @@ TEST(SurfaceManager, DoesNotKeepWhatFillsTheBudgetOrHasNoName)
     manager.Create(16, 16, SurfaceType::Texture);
     EXPECT_EQ(manager.GetIdleBytes(), 0u);
     EXPECT_EQ(manager.GetSurface(nullptr, "", SurfaceType::Texture), nullptr);
+}
+
+// On a busy processor the player would wait for that.
+TEST(SurfaceManager, TheEndDoesNotWaitUntilAPictureIsDecoded)
+{
+    const std::vector<std::uint32_t> pixels(64 * 64, 0xFF102030);
+    const host::PictureView picture{pixels.data(), 64, 64, 64};
+    const TempFolder folder;
+    folder.Write("a.png", sampledata::ToPng(picture, sampledata::PngKind::Color));
+    folder.Write("a.jpg", sampledata::ToJpeg(picture, 90));
+    CPack pack;
+    pack.OpenFolder(folder / "");
+    static const std::thread::id s_mainThread = std::this_thread::get_id();
+    g_contentListener = [](const std::string&) {
+        for (int i = 0; i < 5'000 && std::this_thread::get_id() != s_mainThread && !Loadable::IsLoadAbandoned(); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    };
+    g_loadsBesideGame = true;
+    for (const char* const name : {"a.png", "a.jpg"})
+    {
+        auto manager = std::make_unique<CMemorySurfaceManager>(kMegabyte);
+        const auto begun = manager->GetSurface(&pack, name, SurfaceType::Texture, true);
+        manager->StartLoader();
+        while (begun->GetLoadState() == LoadState::Queued)
+            std::this_thread::yield();
+        manager = nullptr;
+        EXPECT_TRUE(begun->HasLoadFailed()) << name;
+    }
+    g_loadsBesideGame = false;
+    g_contentListener = nullptr;
 }
 
 TEST(SurfaceManager, LoadsQueuedPicturesInTheBackgroundOrAtTheirFirstUse)

@@ -2,8 +2,10 @@
 
 #include "base/Random.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "engine/platform/file/ContentListener.h"
 #include "sampledata/formats/Table.h"
 
+#include <atomic>
 #include <future>
 
 namespace
@@ -11,6 +13,39 @@ namespace
 
 using State = CMekaLoader::State;
 constexpr MekaAssets kAssets{127, -1, 0};
+
+// The worker stands in the middle of a file, as it does for seconds when other programs want the processor.
+class StandingWorker
+{
+public:
+    explicit StandingWorker(std::string file)
+    {
+        s_file = std::move(file);
+        s_isStanding = s_mayGoOn = false;
+        static const std::thread::id s_mainThread = std::this_thread::get_id();
+        g_contentListener = [](const std::string& name) {
+            if (std::this_thread::get_id() == s_mainThread || name != s_file)
+                return;
+            s_isStanding = true;
+            for (int i = 0; i < 5'000 && !s_mayGoOn; ++i)
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            s_isStanding = false;
+        };
+    }
+    ~StandingWorker()
+    {
+        GoOn();
+        g_contentListener = nullptr;
+    }
+
+    static bool IsStanding() { return s_isStanding; }
+    static void GoOn() { s_mayGoOn = true; }
+
+private:
+    static inline std::string s_file;
+    static inline std::atomic<bool> s_isStanding;
+    static inline std::atomic<bool> s_mayGoOn;
+};
 
 class MekaLoaderTest : public TableFixture
 {
@@ -98,6 +133,36 @@ TEST_F(MekaLoaderTest, LoadNowWaitsForTheWorker)
     EXPECT_EQ(Loader().GetState(0), State::Loaded);
 }
 
+TEST_F(MekaLoaderTest, NobodyWaitsForTheFileThatTheWorkerReads)
+{
+    for (const char* const file : {"PlainStatus.mek", "PlainAnvelt.mek", "moves.waz", "sprite.spm", "asset5.wav"})
+    {
+        const StandingWorker worker(file);
+        Loader().RequestLoad(0, kAssets, {});
+        Loader().RequestLoad(1, kAssets, {});
+        Loader().Poll();
+        while (!worker.IsStanding())
+            std::this_thread::yield();
+        Loader().RequestRelease(1, kAssets, {});
+        Unit(1).LoadAll(kAssets, {});
+        Unit(1).ReleaseAll(kAssets, {});
+        Loader().Poll();
+        EXPECT_EQ(Loader().GetState(0), State::Loading);
+
+        Loader().LoadNow(0);
+        EXPECT_EQ(Loader().GetState(0), State::Loaded);
+        EXPECT_EQ(Unit().GetUseCount(MekaPart::Anvelt), 1);
+        EXPECT_NE(m_lpSeGroupManager->GetSe(0, 5)->GetWave(), nullptr);
+        Loader().RequestRelease(0, kAssets, {});
+        Loader().Flush();
+        EXPECT_TRUE(worker.IsStanding()) << file;
+
+        worker.GoOn();
+        m_lpMekaLoader = std::make_unique<CMekaLoader>();
+        ExpectAllGivenBack();
+    }
+}
+
 TEST_F(MekaLoaderTest, BothThreadsShareTheTables)
 {
     RandomEngine random(1);
@@ -131,8 +196,9 @@ TEST_F(MekaLoaderTest, BothThreadsShareTheTables)
             Loader().RequestRelease(group, kAssets, {});
     }
     Loader().Flush();
-    ExpectAllGivenBack();
     EXPECT_EQ(Loader().GetLoadedCost(), 0);
+    m_lpMekaLoader.reset(); // its worker may still be at a load that was given up
+    ExpectAllGivenBack();
 }
 
 } // namespace

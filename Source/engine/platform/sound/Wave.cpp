@@ -4,6 +4,7 @@
 #include "engine/platform/sound/SoundDevice.h"
 #include "engine/platform/sound/WaveData.h"
 #include "engine/platform/sound/WaveDecode.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 
 #include <cstdlib>
 
@@ -174,7 +175,8 @@ host::SoundVoice* CWave::GetVoice() const
 {
     if (m_lpVoice || !m_spData)
         return m_lpVoice.get();
-    m_spData->FinishLoad();
+    if (!FinishLoadSoon(*m_spData))
+        m_spData = m_spData->LoadAnew();
     if (m_spData->GetSamples() && g_soundMixer)
     {
         m_lpVoice = std::make_unique<host::SoundVoice>(g_soundMixer, m_spData->GetFormat(), m_spData->GetSamples());

@@ -74,6 +74,6 @@ protected:
 private:
     void Start(bool loop);
 
-    std::shared_ptr<CWaveData> m_spData; // null in a sound that was never loaded, and in streams
+    mutable std::shared_ptr<CWaveData> m_spData; // null in a sound that was never loaded, and in streams
     bool m_bLoop = false;
 };

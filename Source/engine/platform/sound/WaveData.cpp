@@ -14,7 +14,7 @@ namespace
 // Grows with what really comes out, since a damaged file may promise anything.
 std::vector<std::uint8_t> ReadAll(CWaveDecode& decoder)
 {
-    constexpr std::size_t kStep = 1 << 18;
+    constexpr std::size_t kStep = 1 << 14; // a tenth of a second, since the end of the game waits for one
     std::vector<std::uint8_t> samples;
     while (samples.size() < decoder.GetTotalBytes() && !Loadable::IsLoadAbandoned())
     {
@@ -53,4 +53,12 @@ bool CWaveData::LoadFromPack(const CPack* pack, const std::string& name, int spe
         samples = ChangeWaveSpeed(samples, m_format, speed);
     m_spSamples = std::make_shared<const std::vector<std::uint8_t>>(std::move(samples));
     return true;
+}
+
+std::shared_ptr<CWaveData> CWaveData::LoadAnew() const
+{
+    auto data = std::make_shared<CWaveData>();
+    if (m_load)
+        m_load(*data);
+    return data;
 }

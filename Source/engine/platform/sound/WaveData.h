@@ -4,7 +4,10 @@
 #include "host/sound/SoundVoice.h"
 
 #include <cstddef>
+#include <functional>
+#include <memory>
 #include <string>
+#include <utility>
 
 class CPack;
 
@@ -19,12 +22,18 @@ public:
     // broken. Without a sound device it succeeds without samples.
     bool LoadFromPack(const CPack* pack, const std::string& name, int speed);
 
+    // How it is loaded. Set before it is queued, for LoadAnew().
+    void SetLoad(std::function<bool(CWaveData&)> load) { m_load = std::move(load); }
+    // The same sound, loaded here and now while its loader is still at it; silent when that fails.
+    std::shared_ptr<CWaveData> LoadAnew() const;
+
     const std::string& GetName() const { return m_strName; } // lower case
     const host::SoundFormat& GetFormat() const { return m_format; }
     const host::SoundData& GetSamples() const { return m_spSamples; }
     std::size_t GetMemorySize() const { return m_spSamples ? m_spSamples->size() : 0; }
 
 private:
+    std::function<bool(CWaveData&)> m_load;
     std::string m_strName;
     host::SoundFormat m_format;
     host::SoundData m_spSamples;

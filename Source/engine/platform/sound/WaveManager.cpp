@@ -16,6 +16,7 @@ std::shared_ptr<CWave> CWaveManager::Load(const CPack* pack, const std::string& 
     };
     const auto loadLater = [&] {
         auto data = std::make_shared<CWaveData>();
+        data->SetLoad(load);
         m_loader.Add(*data, load);
         return data;
     };

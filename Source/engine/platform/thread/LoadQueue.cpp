@@ -178,9 +178,11 @@ void LoadQueueBase::Carry(const Job& job)
     }
     t_loading = outer;
 
-    const std::lock_guard guard(m_mutex);
-    job.target->SetLoadState(loaded ? LoadState::Ready : LoadState::Failed);
-    m_loaded.notify_all();
+    {
+        const std::lock_guard guard(m_mutex);
+        job.target->SetLoadState(loaded ? LoadState::Ready : LoadState::Failed);
+    }
+    m_loaded.notify_all(); // as in CThread, nobody who wakes up finds the lock taken
 }
 
 void LoadQueueBase::WaitWhileLoading(const Loadable& target, std::unique_lock<std::mutex>& lock)

@@ -4,6 +4,20 @@
 
 #include <chrono>
 
+namespace
+{
+
+// Lets go of the lock first: who wakes up takes the processor and wants it, and an idle thread may have to wait seconds
+// for its next turn.
+void TellOthers(std::condition_variable& changed, std::unique_lock<std::mutex>& lock)
+{
+    lock.unlock();
+    changed.notify_all();
+    lock.lock();
+}
+
+} // namespace
+
 std::unique_ptr<CCriticalSectionBase> CCriticalSectionBase::Create(bool threadSafe)
 {
     if (threadSafe)
@@ -50,86 +64,88 @@ CThread::CThread(ThreadPriority priority)
 void CThread::Create(ThreadPriority priority)
 {
     Stop();
-    m_suspended = true;
-    m_quit = false;
-    m_ended = false;
-    m_thread = std::thread([this, priority] { Run(priority); });
+    m_control = std::make_shared<Control>();
+    m_thread = std::thread([this, priority, control = m_control] { Run(this, priority, *control); });
 }
 
-void CThread::Run(ThreadPriority priority)
+void CThread::Run(CThread* owner, ThreadPriority priority, Control& control)
 {
     if (priority == ThreadPriority::Idle)
         host::LowerThreadPriority();
 
-    std::unique_lock lock(m_mutex);
-    while (!m_quit)
+    std::unique_lock lock(control.mutex);
+    while (!control.isQuitting)
     {
-        if (m_suspended)
+        if (control.isSuspended)
         {
-            m_parked = true;
-            m_changed.notify_all();
-            m_changed.wait(lock, [this] { return !m_suspended || m_quit; });
-            m_parked = false;
+            control.isParked = true;
+            TellOthers(control.changed, lock);
+            control.changed.wait(lock, [&] { return !control.isSuspended || control.isQuitting; });
             continue;
         }
+        control.isParked = false;
         lock.unlock();
-        Main();
+        owner->Main();
         lock.lock();
     }
-    m_ended = true;
-    m_changed.notify_all();
+    control.hasEnded = true;
+    TellOthers(control.changed, lock);
 }
 
 void CThread::Suspend()
 {
-    std::unique_lock lock(m_mutex);
-    m_suspended = true;
+    std::unique_lock lock(m_control->mutex);
+    m_control->isSuspended = true;
     if (std::this_thread::get_id() != m_thread.get_id())
-        m_changed.wait(lock, [this] { return m_parked || m_ended; });
+        m_control->changed.wait(lock, [this] { return m_control->isParked || m_control->hasEnded; });
 }
 
 void CThread::AskToSuspend()
 {
-    const std::lock_guard guard(m_mutex);
-    m_suspended = true;
+    const std::lock_guard guard(m_control->mutex);
+    m_control->isSuspended = true;
 }
 
 bool CThread::IsParked() const
 {
-    const std::lock_guard guard(m_mutex);
-    return m_parked || m_ended;
+    const std::lock_guard guard(m_control->mutex);
+    return m_control->isParked || m_control->hasEnded;
 }
 
 void CThread::Resume()
 {
-    const std::lock_guard guard(m_mutex);
-    m_suspended = false;
-    m_changed.notify_all();
+    const std::lock_guard guard(m_control->mutex);
+    m_control->isSuspended = false;
+    m_control->changed.notify_all();
 }
 
 void CThread::Wait()
 {
     Resume();
-    std::unique_lock lock(m_mutex);
-    m_changed.wait(lock, [this] { return m_ended; });
+    std::unique_lock lock(m_control->mutex);
+    m_control->changed.wait(lock, [this] { return m_control->hasEnded; });
 }
 
 void CThread::Close()
 {
-    const std::lock_guard guard(m_mutex);
-    m_quit = true;
-    m_changed.notify_all();
+    const std::lock_guard guard(m_control->mutex);
+    m_control->isQuitting = true;
+    m_control->changed.notify_all();
 }
 
 void CThread::Stop()
 {
+    if (!m_thread.joinable())
+        return;
     Close();
-    if (m_thread.joinable())
+    if (IsParked())
+        m_thread.detach();
+    else
         m_thread.join();
 }
 
 bool CThread::HasEnded() const
 {
-    const std::lock_guard guard(m_mutex);
-    return m_ended;
+    const std::lock_guard guard(m_control->mutex);
+    return m_control->hasEnded;
 }

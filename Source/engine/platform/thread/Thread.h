@@ -98,7 +98,7 @@ public:
     // Ends the worker after its current call of Main().
     void Close();
 
-    // Ends the worker and waits for it.
+    // Ends the worker. Returns when it is outside Main() for good.
     void Stop();
 
     bool HasEnded() const;
@@ -107,13 +107,21 @@ protected:
     virtual void Main() {}
 
 private:
-    void Run(ThreadPriority priority);
+    // What both threads share. The worker of an object that is gone may still have to wake up: other programs can keep
+    // an idle thread from the processor for seconds, and nobody waits for that.
+    struct Control
+    {
+        std::mutex mutex;
+        std::condition_variable changed;
+        bool isSuspended = true; // asked to park
+        bool isParked = true;    // outside Main()
+        bool isQuitting = false;
+        bool hasEnded = false;
+    };
 
-    mutable std::mutex m_mutex;
-    std::condition_variable m_changed;
+    // Touches the owner in Main() only.
+    static void Run(CThread* owner, ThreadPriority priority, Control& control);
+
+    std::shared_ptr<Control> m_control;
     std::thread m_thread;
-    bool m_suspended = true; // asked to park
-    bool m_parked = false;   // outside Main()
-    bool m_quit = false;
-    bool m_ended = true;
 };

@@ -200,9 +200,14 @@ TEST_F(WaveTest, WhoeverPlaysDoesNotWaitLongForALoaderThatHasLostTheProcessor)
     ASSERT_TRUE(now);
     now->Play();
     EXPECT_THAT(Hear(2), Each(300));
+    now->Stop();
+    Hear(300); // fades out
+    later->Play();
+    EXPECT_FALSE(s_hasEnded);
+    EXPECT_THAT(Hear(2), Each(300));
     g_loadsBesideGame = false;
     s_goesOn.Set();
-    later->WaitLoaded();
+    manager.GetLoader().Flush();
     g_contentListener = nullptr;
 }
 

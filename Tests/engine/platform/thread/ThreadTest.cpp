@@ -80,6 +80,42 @@ TEST(Thread, EndsItselfAndStartsAnew)
     EXPECT_EQ(worker.m_rounds, rounds);
 }
 
+// On a busy processor it may take seconds until it has woken up and ended.
+TEST(Thread, NobodyWaitsForAParkedWorkerToEnd)
+{
+    static CEvent s_mayEnd(false);
+    static std::atomic<int> s_ended = 0;
+    struct SlowEnd
+    {
+        ~SlowEnd()
+        {
+            s_mayEnd.Wait(5000);
+            ++s_ended;
+        }
+    };
+    struct SlowWorker final : CThread
+    {
+        SlowWorker() : CThread(ThreadPriority::Idle) {}
+        ~SlowWorker() override { Stop(); }
+        void Main() override
+        {
+            static thread_local const SlowEnd s_end;
+            hasRun = true;
+        }
+        std::atomic<bool> hasRun = false;
+    };
+    {
+        SlowWorker worker;
+        worker.Resume();
+        while (!worker.hasRun)
+            std::this_thread::yield();
+        worker.Suspend();
+    }
+    EXPECT_EQ(s_ended, 0);
+    s_mayEnd.Set();
+    WaitFor(s_ended, 1);
+}
+
 TEST(Thread, LocksMayBeTakenAgain)
 {
     const auto real = CCriticalSectionBase::Create(true);
