@@ -168,6 +168,7 @@ private:
     void EnterScope(); // after every change of the running code
     bool IsAtEnd() const { return static_cast<std::size_t>(*m_counter) >= m_code->instructions.size(); }
 
+    void AddMissingStrings(std::vector<std::string> first);
     void MoveBehindCall(int function);
     bool JumpTo(Opcode opcode, int number);
     void LeaveLabel();

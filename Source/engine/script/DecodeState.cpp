@@ -92,7 +92,7 @@ void EraseFrom(NameMap<T>& table, const std::string& name, std::size_t index)
         ++index;
 }
 
-// Variables that the scripts have got since the map was written are as in a new game.
+// Variables that the scripts have got since the map was written are as in the beginning.
 template <class T>
 void AddMissing(std::vector<T>& variables, const std::vector<T>& first)
 {
@@ -133,12 +133,24 @@ void CDecode::LoadState(const CMapData& map)
         m_nRegisterA = registers[0];
         m_nRegisterB = registers[1];
     }
+    const std::vector<int> firstNumerics = m_numericVars;
     LoadNumbers(map, kNumerics, m_numericVars);
+    AddMissing(m_numericVars, firstNumerics);
+    std::vector<std::string> firstStrings = m_stringVars;
     LoadTexts(map, kStrings, m_stringVars);
-    // The script may have got more of them since.
-    m_numericVars.resize(std::max(m_numericVars.size(), m_file.main.numericNames.size()));
-    m_stringVars.resize(std::max(m_stringVars.size(), m_file.main.stringNames.size() + kWorkBufferCount));
+    AddMissingStrings(std::move(firstStrings));
     LoadCallStack(map);
+}
+
+// The work buffers stay the last ones.
+void CDecode::AddMissingStrings(std::vector<std::string> first)
+{
+    if (m_stringVars.size() < kWorkBufferCount)
+        m_stringVars = std::move(first);
+    else if (m_stringVars.size() < first.size())
+        m_stringVars.insert(m_stringVars.end() - kWorkBufferCount,
+                            first.begin() + (m_stringVars.size() - kWorkBufferCount), first.end() - kWorkBufferCount);
+    m_stringVars.resize(std::max<std::size_t>(m_stringVars.size(), kWorkBufferCount));
 }
 
 // Takes the functions that the loaded script still has, from the outermost on, with exactly their variables.

@@ -111,26 +111,26 @@ TEST_F(DecodeTest, GoesOnToTheSameEndFromEverySave)
     }
 }
 
-// A later version of the script has more of them, at its end.
-TEST_F(DecodeTest, VariablesThatASaveDoesNotKnowCanBeUsed)
+// A later version of the script has some.
+TEST_F(DecodeTest, VariablesThatASaveDoesNotKnowAreAsInTheBeginning)
 {
-    const std::string story = "marker 1\n    var courage = 9\n    AddMessage(\"one\")\n    AddMessage(\"{courage}";
-    Compile({{"Story.txt", story + "\")"}});
+    const std::string story = "marker 1\n    AddMessage(\"one\")\n    AddMessage(\"two\")\n";
+    Compile({{"Story.txt", story}});
     CScript former;
     Start(former);
     ASSERT_TRUE(former.Execute());
     CMapData map;
     former.SaveState(map);
 
-    Compile({{"Story.txt", story + "\")\n    var coins = 3\n    var friend = \"Uro\"\n"
-                                   "    AddMessage(\"{coins} {friend}\")"}});
+    Compile({{"Story.txt", story + "    var coins = 3\n    AddMessage(\"{coins} {speed} {friend}\")\n"
+                                   "var speed = 5\nvar friend = \"Uro\""}});
     CScript script;
     ASSERT_TRUE(script.Load("Story.bin", &m_pack));
     script.JumpToLabel(former.m_nCurrentLabel);
     script.LoadState(map);
     script.RunIsolated();
     RunToEnd(script);
-    EXPECT_THAT(g_scriptLog, ElementsAre("one", "9", "3 Uro"));
+    EXPECT_THAT(g_scriptLog, ElementsAre("one", "two", "3 5 Uro"));
 }
 
 // A game that was saved before its scripts had so many.
