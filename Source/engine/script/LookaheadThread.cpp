@@ -47,17 +47,20 @@ bool CLookaheadThread::HasRoom()
     return m_script.GetBytes() < 2 * CLookaheadScript::kBudget && m_script.IsBelowLimit(m_firstSteps);
 }
 
+// Whether there is room for more is the worker's own business, since that takes a while under a lock. Whoever holds one
+// may have lost the processor: then the next frame tries again.
 void CLookaheadThread::Wake()
 {
     m_isWanted = m_isHalting;
-    if (m_isHalting)
+    if (m_isHalting || m_bStopped)
         return;
-    const std::lock_guard guard(m_restLock);
-    if (!m_bStopped && HasWork() && m_bResting.exchange(false))
+    const std::unique_lock lock(m_restLock, std::try_to_lock);
+    m_isWanted = !lock;
+    if (lock && !m_bAtEnd && m_bResting.exchange(false))
         CThread::Resume();
 }
 
-// The worker gives up the rest of a command that reads many files, so what it holds has to be cleared.
+// The worker gives up the rest of a command that reads many files.
 void CLookaheadThread::Halt()
 {
     m_script.SetGivingUp(true);
@@ -65,17 +68,18 @@ void CLookaheadThread::Halt()
     m_isHalting = true;
     m_isWanted = false;
     m_mainLabel = -1;
-    m_script.ClearPreloads();
     Follow();
 }
 
 void CLookaheadThread::Follow()
 {
+    if (!m_isHalting && m_isWanted)
+        Wake();
     if (!m_isHalting || !IsParked())
         return;
     m_isHalting = false;
     m_script.SetGivingUp(false);
-    m_script.ClearPreloads(); // what it was at
+    m_script.ClearPreloads();
     m_bResting = true;
     GoToPlace();
     if (m_mainLabel >= 0)
@@ -186,7 +190,7 @@ bool CLookaheadThread::IsPlaceReady()
 {
     if (m_patience > 0 && !m_bStopped)
     {
-        const bool hasAsked = !m_isHalting && (m_bResting || m_label > m_firstSteps);
+        const bool hasAsked = !m_isHalting && !m_isWanted && (m_bResting || m_label > m_firstSteps);
         if (!hasAsked || m_script.IsLoading(m_firstSteps))
             return --m_patience == 0;
     }

@@ -53,7 +53,7 @@ public:
 
     CLookaheadScript& GetScript() { return m_script; }
     // It has nothing to do for now.
-    bool IsResting() const { return !m_isHalting && (m_bStopped || m_bResting); }
+    bool IsResting() const { return !m_isHalting && !m_isWanted && (m_bStopped || m_bResting); }
 
 private:
     struct Place
@@ -77,7 +77,7 @@ private:
     std::string m_strName;     // that of the main script
     Place m_place;             // where it goes when it has parked
     bool m_isHalting = false;  // asked to park, and not seen there yet
-    bool m_isWanted = false;   // to go on then
+    bool m_isWanted = false;   // to go on as soon as that can be
     int m_mainLabel = -1;      // where the main script has got to meanwhile
     bool m_bStopped = true;
     std::mutex m_restLock; // falling asleep and waking do not overtake each other

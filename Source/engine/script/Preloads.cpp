@@ -11,6 +11,7 @@
 #include "engine/platform/file/Paths.h"
 #include "engine/platform/sound/WaveData.h"
 #include "engine/platform/sound/WaveManager.h"
+#include "engine/platform/thread/LoadsBesideGame.h"
 
 #include <algorithm>
 #include <set>
@@ -223,9 +224,19 @@ std::int64_t Preloads::GetBytesBehind(int label)
     return m_bytes - before - std::min(lasting, kMostLasting);
 }
 
+bool Preloads::TakeLock(std::unique_lock<std::recursive_mutex>& lock)
+{
+    lock = std::unique_lock(m_lock, std::defer_lock);
+    if (!g_loadsBesideGame)
+        lock.lock();
+    return lock.owns_lock() || lock.try_lock();
+}
+
 bool Preloads::IsLoading(int label)
 {
-    const std::lock_guard guard(m_lock);
+    std::unique_lock<std::recursive_mutex> lock;
+    if (!TakeLock(lock))
+        return true;
     for (const Shelf* const shelf : {&m_pictures, &m_sprites, &m_sounds})
         for (const Shelf::Request& request : shelf->requests)
             if (request.label <= label &&
@@ -236,7 +247,9 @@ bool Preloads::IsLoading(int label)
 
 void Preloads::ReleaseBefore(int label)
 {
-    const std::lock_guard guard(m_lock);
+    std::unique_lock<std::recursive_mutex> lock;
+    if (!TakeLock(lock))
+        return;
     for (Shelf* const shelf : {&m_pictures, &m_sprites, &m_sounds, &m_movies})
         while (!shelf->requests.empty() && shelf->requests.front().label < label)
             shelf->requests.pop_front();

@@ -39,10 +39,10 @@ public:
     // clears all this then. Main thread only.
     void SetGivingUp(bool isGivingUp) { m_isGivingUp = isGivingUp; }
 
-    // Something that was asked for up to this label is still being read. It is the next of its loader.
+    // Something that was asked for up to this label is still being read, or may be. It is the next of its loader.
     bool IsLoading(int label);
 
-    // Main thread only, like the rest: sprites give their images back there.
+    // Main thread only, like the rest: sprites give their images back there. What remains this time goes with the next.
     void ReleaseBefore(int label);
     void Clear();
     // The sound cache forgets its sounds as well, and voices are loaded for this speed (10 = as recorded) from now on.
@@ -73,6 +73,9 @@ private:
                               std::shared_ptr<Loadable> load = nullptr);
     void Request(Shelf& shelf, int label, Holds holds);
     std::shared_ptr<Held> HoldImage(const std::shared_ptr<CAnime>& sprite, const std::string& key, int image);
+
+    // For the main thread: false when the asking thread holds it, which may have lost the processor.
+    bool TakeLock(std::unique_lock<std::recursive_mutex>& lock);
 
     std::recursive_mutex m_lock;
     std::atomic<std::int64_t> m_bytes = 0;

@@ -120,6 +120,11 @@ public:
     void ReleaseAllSurfaces();
     // The image of an entry, loaded and ready to draw until it is released; null when it cannot be loaded.
     CSurface* EnsureSurface(int entry);
+    // What EnsureSurface has given before, without a lock; null otherwise. Main thread only.
+    CSurface* GetReadySurface(int entry) const
+    {
+        return entry >= 0 && entry < GetSurfaceCount() ? m_surfaces[entry].m_lpReady : nullptr;
+    }
     // As it is, perhaps still loading; null when it is not loaded.
     std::shared_ptr<CSurface> FindSurface(int entry) const;
     // It is missing or damaged, as far as is known.

@@ -6,7 +6,7 @@
 
 CSurface* RequestImage(CAnime& sprite, int entry)
 {
-    if (!g_loadsBesideGame)
+    if (!g_loadsBesideGame || sprite.GetReadySurface(entry))
         return sprite.EnsureSurface(entry);
     if (!sprite.FindSurface(entry))
     {
