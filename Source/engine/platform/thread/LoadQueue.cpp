@@ -14,6 +14,13 @@ namespace
 // What this thread is loading right now.
 thread_local const Loadable* t_loading = nullptr;
 
+// For what the next frame does again: whoever plays goes on without it, since the worker may have lost the processor
+// while it holds the lock, on a busy one for seconds.
+std::unique_lock<std::mutex> LockForFrame(std::mutex& mutex)
+{
+    return g_loadsBesideGame ? std::unique_lock(mutex, std::try_to_lock) : std::unique_lock(mutex);
+}
+
 } // namespace
 
 void Loadable::FinishPendingLoad() const
@@ -60,8 +67,8 @@ void LoadQueueBase::Add(Loadable& target, std::function<bool()> load)
 
 void LoadQueueBase::StartIfPending()
 {
-    const std::lock_guard guard(m_mutex);
-    if (m_running || m_requests.empty())
+    const auto lock = LockForFrame(m_mutex);
+    if (!lock || m_running || m_requests.empty())
         return;
     m_running = true;
     Resume();
@@ -139,7 +146,9 @@ bool LoadQueueBase::Cancel(Loadable& target)
 
 void LoadQueueBase::Prioritize(const Loadable& target)
 {
-    const std::lock_guard guard(m_mutex);
+    const auto lock = LockForFrame(m_mutex);
+    if (!lock)
+        return;
     const auto request = Find(target);
     if (request != m_requests.end())
         m_requests.splice(m_requests.begin(), m_requests, request);
