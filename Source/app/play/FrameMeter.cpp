@@ -33,11 +33,11 @@ double GetIdleMilliseconds()
     return now.count() - GetThreadMilliseconds();
 }
 
-// The first touch of a page can be dearer than what is measured.
+// The first touch of a page can be dearer than what is measured. The loaders keep memory of their own, as in a player's
+// game: with a single arena the main thread would wait for an idle thread that loses the processor inside malloc().
 void TouchMemory()
 {
     constexpr int kMegabyte = 1 << 20;
-    mallopt(M_ARENA_MAX, 1);
     mallopt(M_MMAP_THRESHOLD, 32 * kMegabyte);
     mallopt(M_TRIM_THRESHOLD, 2000 * kMegabyte);
     std::vector<std::vector<char>> blocks;

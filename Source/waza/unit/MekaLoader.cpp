@@ -145,7 +145,11 @@ CMekaLoader::Job* CMekaLoader::FindUnderWay(int group)
 
 void CMekaLoader::Poll()
 {
-    Lock lock(m_mutex);
+    Lock lock(m_mutex, std::defer_lock);
+    if (s_waitsInPoll)
+        lock.lock();
+    else if (!lock.try_lock()) // the worker may have lost the processor just now
+        return;
     CarryOutReleases(lock, kEveryGroup);
     if (!m_isRunning && !m_loads.empty())
     {

@@ -27,7 +27,8 @@ std::vector<std::uint8_t> ReadAll(CWaveDecode& decoder)
             break;
         }
     }
-    samples.shrink_to_fit();
+    if (!Loadable::IsLoadAbandoned()) // it copies them all
+        samples.shrink_to_fit();
     return samples;
 }
 

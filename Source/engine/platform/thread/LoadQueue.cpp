@@ -14,12 +14,24 @@ namespace
 // What this thread is loading right now.
 thread_local const Loadable* t_loading = nullptr;
 
+// For what the next frame does again: whoever plays goes on without it, since the worker may have lost the processor
+// while it holds the lock, on a busy one for seconds.
+std::unique_lock<std::mutex> LockForFrame(std::mutex& mutex)
+{
+    return g_loadsBesideGame ? std::unique_lock(mutex, std::try_to_lock) : std::unique_lock(mutex);
+}
+
 } // namespace
 
 void Loadable::FinishPendingLoad() const
 {
     if (t_loading != this)
         m_loadQueue->Finish(*this);
+}
+
+bool Loadable::TryFinishLoad() const
+{
+    return IsLoaded() || HasLoadFailed() || t_loading == this || m_loadQueue->TryFinish(*this);
 }
 
 bool Loadable::CancelLoad()
@@ -42,6 +54,7 @@ void LoadQueueBase::Abandon()
 {
     m_isEnding = true;
     Stop();
+    TakeAdded();
     for (const Request& request : m_requests)
     {
         if (const std::shared_ptr<Loadable> target = request.target.lock())
@@ -52,16 +65,34 @@ void LoadQueueBase::Abandon()
 void LoadQueueBase::Add(Loadable& target, std::function<bool()> load)
 {
     assert(!target.weak_from_this().expired());
-    const std::lock_guard guard(m_mutex);
     target.m_loadQueue = this;
     target.SetLoadState(LoadState::Queued);
-    m_requests.push_back({target.weak_from_this(), std::move(load)});
+    auto* const added = new Added{{target.weak_from_this(), std::move(load)}, m_added};
+    while (!m_added.compare_exchange_weak(added->next, added))
+    {
+    }
+}
+
+// Under the lock, before anybody looks at the list.
+void LoadQueueBase::TakeAdded()
+{
+    Requests requests;
+    for (Added* next = m_added.exchange(nullptr); next;)
+    {
+        const std::unique_ptr<Added> added(next);
+        next = added->next;
+        requests.push_front(std::move(added->request));
+    }
+    m_requests.splice(m_requests.end(), requests);
 }
 
 void LoadQueueBase::StartIfPending()
 {
-    const std::lock_guard guard(m_mutex);
-    if (m_running || m_requests.empty())
+    const auto lock = LockForFrame(m_mutex);
+    if (!lock || m_running)
+        return;
+    TakeAdded();
+    if (m_requests.empty())
         return;
     m_running = true;
     Resume();
@@ -80,9 +111,10 @@ void LoadQueueBase::Flush()
     }
 }
 
-std::size_t LoadQueueBase::GetCount() const
+std::size_t LoadQueueBase::GetCount()
 {
     const std::lock_guard guard(m_mutex);
+    TakeAdded();
     return m_requests.size();
 }
 
@@ -91,6 +123,7 @@ void LoadQueueBase::Main()
     if (LoadNext())
         return;
     const std::lock_guard guard(m_mutex);
+    TakeAdded();
     if (m_requests.empty())
     {
         m_running = false;
@@ -101,6 +134,7 @@ void LoadQueueBase::Main()
 bool LoadQueueBase::LoadNext()
 {
     std::unique_lock lock(m_mutex);
+    TakeAdded();
     if (m_requests.empty())
         return false;
     const Job job = Take(m_requests.begin());
@@ -112,24 +146,40 @@ bool LoadQueueBase::LoadNext()
 void LoadQueueBase::Finish(const Loadable& target)
 {
     std::unique_lock lock(m_mutex);
+    TakeAdded();
+    const auto request = Find(target);
+    const Job job = request != m_requests.end() ? Take(request) : Job();
+    lock.unlock();
+    if (job.target)
+        Carry(job);
+    else
+        target.m_loadState.wait(LoadState::Loading);
+}
+
+bool LoadQueueBase::TryFinish(const Loadable& target)
+{
+    std::unique_lock lock(m_mutex, std::try_to_lock);
+    if (!lock)
+        return false;
+    TakeAdded();
     const auto request = Find(target);
     if (request == m_requests.end())
-    {
-        WaitWhileLoading(target, lock);
-        return;
-    }
+        return target.GetLoadState() != LoadState::Loading;
     const Job job = Take(request);
     lock.unlock();
     Carry(job);
+    return true;
 }
 
 bool LoadQueueBase::Cancel(Loadable& target)
 {
     std::unique_lock lock(m_mutex);
+    TakeAdded();
     const auto request = Find(target);
     if (request == m_requests.end())
     {
-        WaitWhileLoading(target, lock);
+        lock.unlock();
+        target.m_loadState.wait(LoadState::Loading);
         return false;
     }
     m_requests.erase(request);
@@ -139,7 +189,10 @@ bool LoadQueueBase::Cancel(Loadable& target)
 
 void LoadQueueBase::Prioritize(const Loadable& target)
 {
-    const std::lock_guard guard(m_mutex);
+    const auto lock = LockForFrame(m_mutex);
+    if (!lock)
+        return;
+    TakeAdded();
     const auto request = Find(target);
     if (request != m_requests.end())
         m_requests.splice(m_requests.begin(), m_requests, request);
@@ -178,14 +231,6 @@ void LoadQueueBase::Carry(const Job& job)
     }
     t_loading = outer;
 
-    {
-        const std::lock_guard guard(m_mutex);
-        job.target->SetLoadState(loaded ? LoadState::Ready : LoadState::Failed);
-    }
-    m_loaded.notify_all(); // as in CThread, nobody who wakes up finds the lock taken
-}
-
-void LoadQueueBase::WaitWhileLoading(const Loadable& target, std::unique_lock<std::mutex>& lock)
-{
-    m_loaded.wait(lock, [&target] { return target.GetLoadState() != LoadState::Loading; });
+    job.target->SetLoadState(loaded ? LoadState::Ready : LoadState::Failed);
+    job.target->m_loadState.notify_all();
 }

@@ -34,6 +34,9 @@ public:
             FinishPendingLoad();
     }
 
+    // The same without waiting: false while the worker is at it, or about to be.
+    bool TryFinishLoad() const;
+
     // Takes a load that still waits out of the queue, which leaves it failed; true when there was one. One
     // that is under way is waited for.
     bool CancelLoad();
@@ -73,7 +76,7 @@ public:
     void Flush();
 
     // Requests that wait.
-    std::size_t GetCount() const;
+    std::size_t GetCount();
 
 protected:
     LoadQueueBase() : CThread(ThreadPriority::Idle) {}
@@ -101,21 +104,31 @@ private:
 
     using Requests = std::list<Request>;
 
+    // Asked for, and not in the list yet.
+    struct Added
+    {
+        Request request;
+        Added* next;
+    };
+
     void Main() override;
     bool LoadNext(); // false when nothing waits
 
     void Finish(const Loadable& target);
+    bool TryFinish(const Loadable& target);
     bool Cancel(Loadable& target);
     void Prioritize(const Loadable& target);
 
+    void TakeAdded();
     Requests::iterator Find(const Loadable& target);
     Job Take(Requests::iterator request);
     void Carry(const Job& job);
-    void WaitWhileLoading(const Loadable& target, std::unique_lock<std::mutex>& lock);
 
-    mutable std::mutex m_mutex; // never held while something loads or ends
-    std::condition_variable m_loaded;
-    Requests m_requests; // next one first
+    // Never held while something loads or ends. But the worker may lose the processor while it holds it, on a busy one
+    // for seconds, so whoever plays asks for loads and finishes them without waiting for it.
+    std::mutex m_mutex;
+    Requests m_requests;                   // next one first
+    std::atomic<Added*> m_added = nullptr; // newest first
     bool m_running = false;
     std::atomic<bool> m_isEnding = false;
 };

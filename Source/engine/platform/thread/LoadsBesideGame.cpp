@@ -45,8 +45,10 @@ void ForgetMissing()
 
 bool FinishLoadSoon(const Loadable& load)
 {
-    for (int i = 0; g_loadsBesideGame && load.GetLoadState() == LoadState::Loading; ++i)
+    for (int i = 0; g_loadsBesideGame; ++i)
     {
+        if (load.TryFinishLoad())
+            return true;
         if (i == kLongestWait)
             return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

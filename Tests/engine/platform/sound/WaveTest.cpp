@@ -180,7 +180,10 @@ TEST_F(WaveTest, WhoeverPlaysDoesNotWaitLongForALoaderThatHasLostTheProcessor)
     static const std::thread::id s_mainThread = std::this_thread::get_id();
     static CEvent s_hasBegun(false);
     static CEvent s_goesOn(false);
-    static std::atomic<bool> s_hasEnded = false;
+    static std::atomic<bool> s_hasEnded;
+    s_hasBegun.Reset();
+    s_goesOn.Reset();
+    s_hasEnded = false;
     g_contentListener = [](const std::string&) {
         if (std::this_thread::get_id() == s_mainThread)
             return;

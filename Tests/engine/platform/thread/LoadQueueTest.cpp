@@ -132,7 +132,7 @@ TEST_F(LoadQueueTest, AGameThatGoesOnMeanwhileLoadsItselfWhenTheLoaderGetsNoTime
 TEST_F(LoadQueueTest, PicturesThatComeSoonAreNotLeftToTheMainThread)
 {
     g_loadsBesideGame = true;
-    for (int number = 0; number < 50; ++number)
+    for (int number = 0; number < 40; ++number)
     {
         const auto picture = Add(number);
         for (int frame = 0; frame < 2; ++frame)

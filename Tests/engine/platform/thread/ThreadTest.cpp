@@ -84,7 +84,9 @@ TEST(Thread, EndsItselfAndStartsAnew)
 TEST(Thread, NobodyWaitsForAParkedWorkerToEnd)
 {
     static CEvent s_mayEnd(false);
-    static std::atomic<int> s_ended = 0;
+    static std::atomic<int> s_ended;
+    s_mayEnd.Reset();
+    s_ended = 0;
     struct SlowEnd
     {
         ~SlowEnd()
