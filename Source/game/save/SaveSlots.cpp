@@ -16,7 +16,6 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
-#include "ui/ObjectManager.h"
 #include "ui/text/TextLayout.h"
 #include "ui/widgets/Notices.h"
 
@@ -103,7 +102,6 @@ CMapData MakeHeaderTexts()
 
 SaveThumbnails TakeScenePictures()
 {
-    g_objectManager->FlushNewObjects(); // whoever skips meets a choice in the frame in which its scene was made
     g_bForceFieldDraw = true;
     SaveThumbnails pictures = TakeThumbnails();
     g_bForceFieldDraw = false;
