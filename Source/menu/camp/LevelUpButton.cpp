@@ -90,7 +90,10 @@ void CLevelUpButton::Execute()
     const int heroine = GetHeroine();
     if (!IsHeroine(heroine))
         return;
-    if (IsAtLastLevel(heroine))
+    // The focus stays where the mouse rests, and a key that is meant for something else must not spend money.
+    if (!g_inputState.LeftClick())
+        ShowInfoMessage("マウスで押すと、レベルを買えます", Notice::Warning);
+    else if (IsAtLastLevel(heroine))
         ShowInfoMessage("レベルは最大です", Notice::Warning);
     else if (g_battleStatus.money < GetCost(heroine))
         ShowInfoMessage("エニグマタイトが足りません", Notice::Warning);
