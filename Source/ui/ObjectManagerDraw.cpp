@@ -140,11 +140,21 @@ void CObjectManager::DrawScreen(CSurface& target)
     DrawInterface(target);
 }
 
+// Whoever skips meets a choice, which saves, in the frame in which its scene was made: the finished picture shows what
+// is about to join the lists, too.
 void CObjectManager::Draw(CSurface& target, Picture picture)
 {
     const Pass pass(*this);
+    const bool showsNew = picture == Picture::Finished && m_nDraws == 0 && !m_newObjects.empty();
+    if (showsNew)
+        for (const std::unique_ptr<CObject>& object : m_newObjects)
+            m_drawOrder.push_back({object->m_nPriority, object.get()});
     if (const std::shared_ptr<CSurface> scene = MakePicture(picture, false))
         scene->BltAll(target, 0, 0);
+    if (showsNew)
+        std::erase_if(m_drawOrder, [this](const DrawEntry& entry) {
+            return std::ranges::find(m_newObjects, entry.object, &std::unique_ptr<CObject>::get) != m_newObjects.end();
+        });
 }
 
 // Only the frame itself leaves an afterimage for the next one.

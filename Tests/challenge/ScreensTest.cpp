@@ -117,7 +117,7 @@ TEST_F(CheckerScreensTest, TheSpecialNameGetsItsFixedComment)
     m_player.folder.Write("Ranking.ini", "[Ranking]\nSpecialName=Me\n");
     m_player.Registers();
     RegisterObject(std::make_unique<CCheckerResult>());
-    EXPECT_STREQ(Records().GetOwnEntry(0).sentence, "今日のがんばりには@nかもめも目をまるくした！");
+    EXPECT_STREQ(Records().GetOwnEntry(0).sentence, "今日の幕切れには@nかもめも目をまるくした！");
     EXPECT_STREQ(Records().GetOwnEntry(0).name, "Me");
 }
 

@@ -64,6 +64,19 @@ TEST_F(Things, AChestPaysOnceUntilTheChestsAreRefilled)
     EXPECT_EQ(Place().column, 4);
 }
 
+TEST_F(Things, AnOpenedChestIsTheOpenOneWhenThePartyComesBack)
+{
+    SetMapRow("0\t3\t5\t1\t1\t1");
+    Enter("row 00\n chest 0 1\n chest 0 3\n chest 0 5", {3, 0});
+    Search();
+    for (int visit = 0; visit < 8; ++visit)
+    {
+        ComeBack({0, 0});
+        for (const int column : {1, 3, 5})
+            EXPECT_EQ(GetOccupant<CTreasure>(&At(column))->IsOpened(), column == 3);
+    }
+}
+
 TEST_F(Things, AChestWithNothingToDrawOpensEmpty)
 {
     // No rates; a level for which there is no item.

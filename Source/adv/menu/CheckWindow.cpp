@@ -22,7 +22,8 @@ constexpr int kQuestionY = 40;
 
 // Two buttons of the generic question.
 constexpr int kAnswerWidth = 120;
-constexpr int kAnswerY = 96;
+constexpr int kAnswerHeight = 32; // as in the other questions
+constexpr int kAnswerY = 90;
 constexpr int kYesX = 110;
 constexpr int kNoX = 270;
 constexpr int kYes = 1;
@@ -203,7 +204,7 @@ CGenericCheckWindow::CGenericCheckWindow(const std::string& question)
         CAnimeButton* button = AddButton(ButtonKind::Alone, label, x, kAnswerY, kAnswerWidth, this, value);
         if (button)
         {
-            button->m_bCentered = true;
+            button->StandAlone(kAnswerHeight);
             button->SetStateMask(ControllerState::Confirming | ControllerState::Menu);
             button->SetWaitMask(-1);
         }

@@ -134,7 +134,7 @@ enum WayBack : int
 };
 
 // Where back leads from the open menu: to another one, or to one of these.
-int FindWayBack()
+int FindWayBack(bool isOverStory)
 {
     const int type = g_currentMenuType;
     const bool isPractising = g_battleMode == BattleMode::Practice;
@@ -154,7 +154,8 @@ int FindWayBack()
                             CBattleCommon::g_battleStatus.fieldMap >= 0 || GetMenuObject(MenuType::Location);
     const bool isOfCamp = type >= MenuType::BattleCharacter && type <= MenuType::Location;
     const bool isOfChallenge = type == MenuType::Storage || type == MenuType::Ranking;
-    const bool isBesideParty = isOfCamp || (isOfSystem && isOverCamp) || (isOfChallenge && isCampAwaited);
+    const bool isBesideParty =
+        isOfCamp || (isOfSystem && isOverCamp && !isOverStory) || (isOfChallenge && isCampAwaited);
     const bool canBeThere = FindMenuMaker(MenuType::Party) && !GetMenuObject(MenuType::Pause);
     return isBesideParty && canBeThere ? int{MenuType::Party} : int{ToGame};
 }
@@ -219,6 +220,8 @@ void CMenuManager::OpenMenu(int type, int argument)
 {
     CloseHelpChip();
     const int formerState = g_nControllerState;
+    if (formerState & (ControllerState::Play | ControllerState::Auto | ControllerState::Skip))
+        m_bOverStory = type <= MenuType::Settings && g_stateMap.GetInt(key::MenuShown);
     g_nControllerState = ControllerState::MenuOpening;
     g_currentMenuType = type;
     g_bMenuOpen = true;
@@ -361,7 +364,7 @@ void CMenuManager::GoBack()
 {
     if (g_questWindow)
         return CloseQuestWindow();
-    const int way = FindWayBack();
+    const int way = FindWayBack(m_bOverStory);
     if (way >= 0)
         return SwitchMenu(way);
     if (way == ToPractice)

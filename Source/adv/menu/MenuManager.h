@@ -75,6 +75,7 @@ private:
     std::unique_ptr<CScript> m_openScript; // null: the game has none
     std::unique_ptr<CScript> m_closeScript;
     CObjectPointer m_background;
+    bool m_bOverStory = false; // opened from what is being told, not from the camp
 };
 
 // The quest window that is open, if any, begins to close and counts as gone.

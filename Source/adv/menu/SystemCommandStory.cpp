@@ -66,6 +66,13 @@ bool MoveChoice(int move)
     return choice && (choice->MoveFocus(move) || choice->MoveFocus(ChoiceMove::Default));
 }
 
+// Whoever came there unawares, and goes on reading with the next press, changes nothing: not to full screen, either.
+bool IsChosenAlready(const CButton& button)
+{
+    return button.GetKind() == ButtonKind::QuickChoice && button.GetSetting() &&
+           *button.GetSetting() == button.GetValue();
+}
+
 // Gives the focus to a bar that may be there now, on the button that had it last.
 bool LeadTo(const StoryBar& target)
 {
@@ -74,7 +81,10 @@ bool LeadTo(const StoryBar& target)
     const auto isOfBar = [&](const CButton* button) { return button && target.kinds.Has(button->GetKind()); };
     if (!isOfBar(g_buttonList.Find(target.last)))
     {
-        const auto first = std::ranges::find_if(g_buttonList, isOfBar);
+        auto first = std::ranges::find_if(
+            g_buttonList, [&](const CButton* button) { return isOfBar(button) && IsChosenAlready(*button); });
+        if (first == g_buttonList.end())
+            first = std::ranges::find_if(g_buttonList, isOfBar);
         if (first == g_buttonList.end())
             return false;
         target.last = (*first)->m_nId;

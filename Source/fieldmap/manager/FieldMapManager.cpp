@@ -287,19 +287,22 @@ void CFieldMapManager::CreateRelayPoint(Column& column, bool isPermanent)
     m_relayPoints.push_back(MakeChild<CRelayPoint>(*this, column, state, CRelayPoint::kExitId));
 }
 
-// On other spots each time.
+// On other spots each time, when there are more than chests. Otherwise each finds its own state again.
 void CFieldMapManager::CreateTreasures()
 {
-    std::vector<FieldMapFile::TreasureSpot> spots = m_opFieldMap->GetTreasureSpots();
-    for (std::size_t i = 1; i < spots.size(); ++i)
-        std::swap(spots[i], spots[Rand() % (i + 1)]);
+    const std::vector<FieldMapFile::TreasureSpot>& spots = m_opFieldMap->GetTreasureSpots();
+    std::vector<std::size_t> chosen(spots.size());
+    std::iota(chosen.begin(), chosen.end(), 0);
+    for (std::size_t i = 1; i < chosen.size(); ++i)
+        std::swap(chosen[i], chosen[Rand() % (i + 1)]);
     if (const FIELDMAPINFO* info = GetFieldTables().maps.Find(m_nMapNo))
-        spots.resize(std::clamp<int>(info->TreasureLimit, 0, spots.size()));
+        chosen.resize(std::clamp<int>(info->TreasureLimit, 0, chosen.size()));
+    std::ranges::sort(chosen);
 
     int index = 0;
-    for (const FieldMapFile::TreasureSpot& spot : spots)
-        if (Column* column = m_opFieldMap->GetColumn(spot.place))
-            MakeChild<CTreasure>(*this, *column, index++, spot.value);
+    for (const std::size_t spot : chosen)
+        if (Column* column = m_opFieldMap->GetColumn(spots[spot].place))
+            MakeChild<CTreasure>(*this, *column, index++, spots[spot].value);
 }
 
 void CFieldMapManager::Update()

@@ -8,7 +8,6 @@
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
-#include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
 #include "ui/widgets/Notices.h"
 
@@ -61,7 +60,6 @@ std::string GetArrival()
 // What the game would have saved by itself on the way to the next choice, and there.
 void SaveBehindJump()
 {
-    g_objectManager->FlushNewObjects(); // for their pictures
     WritePassedSave();
     if (g_nWaitWord & (WaitWord::ChoiceMenu | WaitWord::ChoiceButtons) && g_stateMap.GetInt(key::ChoiceAutosave))
         GetGameManager().AutoSave();

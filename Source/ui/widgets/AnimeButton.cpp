@@ -92,6 +92,13 @@ void CAnimeButton::SetCornerText(const std::string& text, std::uint32_t color)
     SetText(m_cornerText, text, color);
 }
 
+void CAnimeButton::StandAlone(int height)
+{
+    m_plate = g_windowFrameCache.Get(m_nWidth, height);
+    m_nHeight = height;
+    m_bCentered = true;
+}
+
 void CAnimeButton::SetIcon(std::shared_ptr<CAnime> icon, int pattern)
 {
     m_icon = std::move(icon);
@@ -167,9 +174,10 @@ void CAnimeButton::DrawPlate(CSurface& target, const Rect& area)
 {
     m_plate[m_bSelected]->DrawAll(target, float(area.left), float(area.top));
     DrawGlow(target, area, kGlow);
-    const int room = m_label.picture ? m_nWidth - m_label.picture->GetWidth() : 0;
-    const int left = area.left + (m_bCentered ? room / 2 : 12) + m_bSelected;
-    DrawLabel(target, m_label, {left, area.top + 20 + m_bSelected}, false, true);
+    Point corner{12, 20};
+    if (m_bCentered && m_label.picture)
+        corner = {(m_nWidth - m_label.picture->GetWidth()) / 2, (m_nHeight + m_label.picture->GetHeight()) / 2};
+    DrawLabel(target, m_label, {area.left + corner.x + m_bSelected, area.top + corner.y + m_bSelected}, false, true);
 }
 
 void CAnimeButton::DrawTile(CSurface& target, const Rect& area)

@@ -41,6 +41,9 @@ public:
     void SetSubText(const std::string& text, std::uint32_t color);
     void SetCornerText(const std::string& text, std::uint32_t color);
 
+    // A plate of that height, with its label in the middle.
+    void StandAlone(int height);
+
     // A pattern below 0 shows nothing. `offset` is the way from the middle of the tile.
     void SetIcon(std::shared_ptr<CAnime> icon, int pattern);
     void SetSecondPicture(std::shared_ptr<CAnime> sprite, int pattern, Point offset);
@@ -48,7 +51,6 @@ public:
     int m_nLock = ButtonLock::None;
     int m_nRarity = 0;        // of the item in the icon
     bool m_bSelected = false; // the window's mark: drawn pressed
-    bool m_bCentered = false; // the label of a plate
     bool m_bTinted = false;
     std::uint32_t m_nTint = 0;
 
@@ -84,6 +86,7 @@ private:
     CObjectPointer m_listener;
     int m_nNotified;
     CWindowFrameCache::Plate m_plate;
+    bool m_bCentered = false;
     std::shared_ptr<CAnime> m_icon;
     int m_nIconPattern = -1;
     std::shared_ptr<CAnime> m_second;

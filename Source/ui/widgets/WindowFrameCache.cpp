@@ -6,17 +6,17 @@
 
 CWindowFrameCache g_windowFrameCache;
 
-CWindowFrameCache::Plate CWindowFrameCache::Get(int width)
+CWindowFrameCache::Plate CWindowFrameCache::Get(int width, int height)
 {
-    auto& kept = m_plates[width];
+    auto& kept = m_plates[{width, height}];
     Plate plate{kept[0].lock(), kept[1].lock()};
     for (std::size_t i = 0; i < plate.size(); ++i)
     {
         if (plate[i])
             continue;
-        plate[i] = CreateSurfaceShared(width, kHeight, SurfaceType::Texture | SurfaceType::RenderTarget);
+        plate[i] = CreateSurfaceShared(width, height, SurfaceType::Texture | SurfaceType::RenderTarget);
         if (plate[i])
-            DrawWindowPart(*plate[i], i == 0 ? WindowPart::Button : WindowPart::ButtonPressed, {0, 0, width, kHeight});
+            DrawWindowPart(*plate[i], i == 0 ? WindowPart::Button : WindowPart::ButtonPressed, {0, 0, width, height});
         kept[i] = plate[i];
     }
     return plate;

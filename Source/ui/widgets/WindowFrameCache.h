@@ -3,10 +3,11 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <utility>
 
 class CSurface;
 
-// The plates of window buttons, one picture for each width, kept while a button shows it.
+// The plates of window buttons, one picture for each size, kept while a button shows it.
 class CWindowFrameCache
 {
 public:
@@ -14,10 +15,10 @@ public:
 
     using Plate = std::array<std::shared_ptr<CSurface>, 2>; // normal, pressed
 
-    Plate Get(int width);
+    Plate Get(int width, int height = kHeight);
 
 private:
-    std::map<int, std::array<std::weak_ptr<CSurface>, 2>> m_plates;
+    std::map<std::pair<int, int>, std::array<std::weak_ptr<CSurface>, 2>> m_plates;
 };
 
 extern CWindowFrameCache g_windowFrameCache;
