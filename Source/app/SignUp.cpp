@@ -227,6 +227,7 @@ void SignUpScene()
     g_sceneResetSteps = {
         {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
+        {"help page", [](const SceneReset&) { ReleaseHelpPage(); }},
         {"screen", CoverScene},
         {"quests", [](const SceneReset&) { CQuestManager::GetInstance().ReleaseWindows(); }},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},

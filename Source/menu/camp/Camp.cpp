@@ -67,9 +67,9 @@ MenuMaker GetCampMenuMaker(int type)
 
 void RebuildCamp()
 {
-    for (CObject* old : {GetMenuObject(MenuType::Location).Get(), static_cast<CObject*>(g_helpWindow.Get())})
-        if (old)
-            old->Release();
+    if (const CObjectPointer& map = GetMenuObject(MenuType::Location))
+        map->Release();
+    ReleaseHelpPage();
     g_scriptLoadPending = false;
     g_menuToReopen = g_nWaitWord != WaitWord::Stopped      ? MenuType::None
                      : g_campStarted                       ? MenuType::Party

@@ -186,6 +186,12 @@ void ShowHelpPage(int page, CHelpInfoWindow::Use use)
     g_nControllerState = ControllerState::HelpPage;
 }
 
+void ReleaseHelpPage()
+{
+    if (g_helpWindow)
+        g_helpWindow->Release();
+}
+
 void UnlockHelp(int page)
 {
     if (IsPage(page) && !g_battleStatus.IsHelpSeen(page))

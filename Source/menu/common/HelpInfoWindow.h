@@ -50,3 +50,5 @@ inline TObjectPointer<CHelpInfoWindow> g_helpWindow;
 void ShowHelpPage(int page, CHelpInfoWindow::Use use);
 // The same, unless he knows it already. Pages go from 0 to 66; others do nothing.
 void UnlockHelp(int page);
+// At once, since the game that it was about is over.
+void ReleaseHelpPage();
