@@ -3,6 +3,7 @@
 #include "battle/unit/PartyInBattle.h"
 #include "battle/unit/SkillEffect.h"
 
+#include <algorithm>
 #include <functional>
 
 namespace
@@ -118,14 +119,17 @@ using Techniques = TechniqueFixture;
 TEST_F(Techniques, AnAbilityArmoursHerWhileItRuns)
 {
     constexpr int kLighthouseEye = 18;
+    constexpr int kArmourRow = 103;
     Begin(kFar);
     const CommandItem technique = CreateCommandItem(kLighthouseEye, 1, false);
     ASSERT_TRUE(GetItemStorage().AddCommand(technique));
     Party().SetEquipCommand(0, CommandSlot::Ability, technique.id);
     Enter({kSecond});
     ASSERT_EQ(Command(), CommandSlot::Ability);
-    EXPECT_EQ(m_player->m_nArmour[ArmourLayer::Skill], technique.effects[0].level);
-    EXPECT_GT(technique.effects[0].level, 0);
+    const auto armour = std::ranges::find(technique.effects, kArmourRow, &ItemEffect::id);
+    ASSERT_NE(armour, technique.effects.end());
+    EXPECT_EQ(m_player->m_nArmour[ArmourLayer::Skill], armour->level);
+    EXPECT_GT(armour->level, 0);
 }
 
 } // namespace

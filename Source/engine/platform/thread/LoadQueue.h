@@ -52,7 +52,7 @@ protected:
     Loadable() = default;
     ~Loadable() = default;
 
-    void SetLoadState(LoadState state) { m_loadState.store(state, std::memory_order_release); }
+    void SetLoadState(LoadState state) { m_loadState = state; }
 
 private:
     friend class LoadQueueBase;
