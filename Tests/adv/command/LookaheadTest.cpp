@@ -407,7 +407,8 @@ TEST_F(Lookahead, AfterAJumpTheScriptGoesOnWhenThePicturesOfItsFirstStepsAreTher
     EXPECT_EQ(runFrame(), 1);
 }
 
-// For the sanitizers: the main script draws and plays what the look-ahead is loading, and jumps at any moment.
+// For the sanitizers: the main script draws and plays what the look-ahead is loading, and jumps at any moment. Whoever
+// plays waits for no lock.
 TEST_F(Lookahead, JumpsStopsAndTheEndMayComeAtAnyMoment)
 {
     std::string lines;
@@ -419,12 +420,15 @@ TEST_F(Lookahead, JumpsStopsAndTheEndMayComeAtAnyMoment)
     Start(lines);
     for (int round = 0; round < 120; ++round)
     {
+        g_loadsBesideGame = round % 2 == 1;
         for (int command = 0; command < round % 13; ++command)
         {
             g_mainScript->Execute();
             g_surfaceManager->StartLoader();
             g_waveManager->GetLoader().StartIfPending();
             See(0, 0);
+            g_lookahead->Follow();
+            g_lookahead->IsPlaceReady();
         }
         g_surfaceManager->Purge();
         g_settings.voiceSpeed = round % 3;
@@ -436,4 +440,5 @@ TEST_F(Lookahead, JumpsStopsAndTheEndMayComeAtAnyMoment)
         GetGameManager().JumpToBank(1);
         g_lookahead->Resume();
     }
+    g_loadsBesideGame = false;
 }
