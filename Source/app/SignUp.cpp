@@ -85,6 +85,7 @@
 #include "menu/battle/BattleCharMenu.h"
 #include "menu/battle/BattleMenu.h"
 #include "menu/camp/Camp.h"
+#include "menu/camp/LocationSelectMenu.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/equip/convert/AnveltizeMenu.h"
@@ -386,6 +387,7 @@ void SignUpMenus()
         {"notices", [](int) { CNoticeManager::GetInstance().HideAll(); }, ShowNoticesInFreeAction},
         {"script load", nullptr, EndScriptLoad},
         {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
+        {"map of the coast", ReturnToLocationSelect, nullptr},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},
     };

@@ -94,14 +94,14 @@ CQuestionWindow::CQuestionWindow(const std::string& question)
             TextAlign::Center);
 }
 
-void CQuestionWindow::SetAnswers(CButton* yes, CButton* no, CButton* option)
+void CQuestionWindow::SetAnswers(CButton* yes, CButton* no, CButton* option, bool isHarmless)
 {
     m_yes.Set(yes);
     m_no.Set(no);
     m_option.Set(option);
     m_formerFocus = g_focus;
-    if (no)
-        GetSystemCommand().SetFocus(no->m_nId);
+    if (const CButton* first = isHarmless ? yes : no)
+        GetSystemCommand().SetFocus(first->m_nId);
 }
 
 void CQuestionWindow::Answer(bool isYes)
@@ -152,7 +152,7 @@ const CButton* CQuestionWindow::FindNextFocus() const
                                                            : nullptr;
 }
 
-CCheckWindow::CCheckWindow(int kind)
+CCheckWindow::CCheckWindow(int kind, bool isHarmless)
     : CQuestionWindow(GetCheck(kind).question), m_setting(GetSwitch(GetCheck(kind))), m_isWanted(m_setting)
 {
     if (!m_isWanted || (kind == CheckKind::Quit && g_bQuitWithoutAsking))
@@ -172,7 +172,7 @@ CCheckWindow::CCheckWindow(int kind)
     CButton* doNotAsk = add(SystemButton::DoNotAsk);
     if (doNotAsk)
         doNotAsk->SetSetting(&m_isWanted);
-    SetAnswers(yes, no, doNotAsk);
+    SetAnswers(yes, no, doNotAsk, isHarmless);
 }
 
 void CCheckWindow::Press(int button)
@@ -228,9 +228,9 @@ void CGenericCheckWindow::OnAnswered()
         g_nControllerState = m_nFormerState;
 }
 
-void AskFirst(int checkKind, int confirmation)
+void AskFirst(int checkKind, int confirmation, bool isHarmless)
 {
-    g_checkWindow.Set(RegisterObject(std::make_unique<CCheckWindow>(checkKind)));
+    g_checkWindow.Set(RegisterObject(std::make_unique<CCheckWindow>(checkKind, isHarmless)));
     g_pendingConfirmation = confirmation;
     g_nControllerState = ControllerState::Confirming;
 }

@@ -28,9 +28,9 @@ enum : int
 // A question with yes and no. Until it is answered it is g_checkWindow; once that is null, the answer stands in
 // g_checkWindowAnswer.
 //
-// The focus begins on no. Left and right choose the answer, down leads to an option below the two and up back again;
-// cancel and right click are no. After a no the focus returns to the button that it came from, after a yes when
-// ReturnsAfterYes says so.
+// The focus begins on no, unless nothing can be lost. Left and right choose the answer, down leads to an option below
+// the two and up back again; cancel and right click are no. After a no the focus returns to the button that it came
+// from, after a yes when ReturnsAfterYes says so.
 class CQuestionWindow : public CAnimeWindow
 {
 public:
@@ -41,7 +41,7 @@ public:
 protected:
     explicit CQuestionWindow(const std::string& question);
 
-    void SetAnswers(CButton* yes, CButton* no, CButton* option = nullptr);
+    void SetAnswers(CButton* yes, CButton* no, CButton* option = nullptr, bool isHarmless = false);
     void Answer(bool isYes);
     virtual void OnAnswered() {}
     virtual bool ReturnsAfterYes() const { return false; }
@@ -61,7 +61,7 @@ private:
 class CCheckWindow final : public CQuestionWindow
 {
 public:
-    explicit CCheckWindow(int kind);
+    explicit CCheckWindow(int kind, bool isHarmless = false);
 
     // `button`: SystemButton.
     void Press(int button);
@@ -89,6 +89,6 @@ private:
 };
 
 // Asks; after a yes the game manager carries out what `confirmation` (PendingConfirmation) stands for.
-void AskFirst(int checkKind, int confirmation);
+void AskFirst(int checkKind, int confirmation, bool isHarmless = false);
 // Asks; the caller looks for the answer.
 void Ask(const std::string& question);

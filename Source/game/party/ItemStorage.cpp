@@ -25,6 +25,12 @@ int GetSlotCategory(int slot)
     return slot;
 }
 
+// Techniques that belong to everybody.
+bool TakesShared(int category)
+{
+    return category == CommandSlot::Ground || category == CommandSlot::Air;
+}
+
 int GetCategory(const CommandItem& item)
 {
     const CommandRow* row = GetCommandData(item.row);
@@ -313,7 +319,7 @@ std::vector<CommandItem> ITEMSTORAGE::ListCommands(int heroine, int slot) const
     std::vector<CommandItem> commands;
     if (IsHeroine(heroine))
         std::ranges::copy_if(m_shelves.commands[heroine].GetItems(), std::back_inserter(commands), fits);
-    if (category == CommandSlot::Ground || category == CommandSlot::Air)
+    if (TakesShared(category))
         std::ranges::copy_if(m_shelves.commands[kSharedShelf].GetItems(), std::back_inserter(commands), fits);
     return commands;
 }
@@ -388,8 +394,9 @@ bool ITEMSTORAGE::HasNewCommandOf(int heroine) const
 
 bool ITEMSTORAGE::HasNewCommandOfCategory(int heroine, int category) const
 {
-    return IsHeroine(heroine) && HasNew(m_shelves.commands[heroine],
-                                        [category](const CommandItem& item) { return GetCategory(item) == category; });
+    const auto fits = [category](const CommandItem& item) { return GetCategory(item) == category; };
+    return IsHeroine(heroine) && (HasNew(m_shelves.commands[heroine], fits) ||
+                                  (TakesShared(category) && HasNew(m_shelves.commands[kSharedShelf], fits)));
 }
 
 bool ITEMSTORAGE::HasNewCostumeFor(int heroine) const

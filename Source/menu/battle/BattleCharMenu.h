@@ -26,6 +26,7 @@ public:
 
     void SelectChar(int heroine) override;
     void DecideChar(int heroine) override;
+    int GetFirstChar() const override { return m_nFormerLeader; }
 
     void Update() override;
     void Close() override;

@@ -2,6 +2,7 @@
 
 #include "adv/balloon/ScriptSequenceManager.h"
 #include "adv/menu/MenuManager.h"
+#include "adv/menu/MenuTable.h"
 #include "adv/menu/SystemCommand.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -29,7 +30,6 @@ using CBattleCommon::g_battleStatus;
 namespace
 {
 
-constexpr int kMostLocations = 30;
 constexpr int kFadeFrames = 30;
 constexpr int kPanelY = 32;
 constexpr int kPanelAlpha = 160;
@@ -210,6 +210,12 @@ std::optional<int> GetLocationLevelFigure(int location)
     return level >= 0 ? std::optional(level) : std::nullopt;
 }
 
+void ReturnToLocationSelect(int menuType)
+{
+    if (const CObjectPointer& menu = GetMenuObject(MenuType::Location); menu && menuType == MenuType::Location)
+        static_cast<CLocationSelectMenu*>(menu.Get())->TakeFocusBack();
+}
+
 CLocationSelectMenu::CLocationSelectMenu()
 {
     m_anime = LoadSpriteOrEmpty("LocationSelect.spm");
@@ -235,10 +241,17 @@ void CLocationSelectMenu::AddButtons()
         CButton* button = MakeChild<CLocationButton>(*this, *this, location, *row);
         if (!button)
             continue;
+        m_buttons[location].Set(button);
         button->m_nPriority = kInFront.buttons;
         if (location == g_battleStatus.location)
             GetSystemCommand().SetFocus(button->m_nId);
     }
+}
+
+void CLocationSelectMenu::TakeFocusBack()
+{
+    if (!g_focus && m_nTold >= 0 && m_buttons[m_nTold])
+        GetSystemCommand().SetFocus(m_buttons[m_nTold]->m_nId);
 }
 
 void CLocationSelectMenu::SetPriorities()

@@ -88,7 +88,10 @@ void CMenuCharManager::SetActive(bool isActive)
     if (isActive == m_bActive)
         return;
     m_bActive = isActive;
-    ForFigures(kEverybody, [=](CMenuChar& figure) { figure.SetActive(isActive); });
+    // A menu of figures begins with the first button of the list.
+    const HeroineChooser* chooser = FindHeroineChooser();
+    for (const int heroine : {chooser ? chooser->GetFirstChar() : g_battleStatus.leader, kEverybody})
+        ForFigures(heroine, [=](CMenuChar& figure) { figure.SetActive(isActive); });
     Select(isActive && g_currentMenuType != MenuType::BattleCharacter ? g_battleStatus.leader : -1);
 }
 

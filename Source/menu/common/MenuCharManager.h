@@ -24,6 +24,8 @@ public:
     // Her figure has got the focus, or was pressed.
     virtual void SelectChar(int heroine) = 0;
     virtual void DecideChar(int heroine) = 0;
+    // Who has the focus first; -1 whoever stands first.
+    virtual int GetFirstChar() const = 0;
 
 protected:
     ~HeroineChooser() = default;

@@ -3,6 +3,7 @@
 #include "adv/menu/MenuFixture.h"
 #include "game/party/BattleStatus.h"
 #include "menu/camp/Camp.h"
+#include "menu/camp/LocationSelectMenu.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "state/StateMap.h"
@@ -20,7 +21,8 @@ protected:
         g_contentPack->OpenFolder(m_game.folder / "");
         for (const int type : {MenuType::Party, MenuType::Status, MenuType::Help, MenuType::Location})
             g_menuMakers.push_back(GetCampMenuMaker(type));
-        g_menuCompanions = {{"character bar", ArrangeCharacterBar, PutCharacterBarAway}};
+        g_menuCompanions = {{"character bar", ArrangeCharacterBar, PutCharacterBarAway},
+                            {"map of the coast", ReturnToLocationSelect, nullptr}};
         g_unlockHelp = UnlockHelp;
         g_mainScript = std::make_unique<CScript>();
         g_nWaitWord = WaitWord::Stopped;

@@ -47,6 +47,20 @@ TEST_F(LocationSelectTest, ItTakesNoInputUnderOtherMenus)
     EXPECT_EQ(GetSelected(), 4);
 }
 
+TEST_F(LocationSelectTest, TheKeysGoOnWhereTheyWereBeforeAnotherMenu)
+{
+    m_party.location = 0; // the first button
+    Open(MenuType::Location);
+    Play("0 tap Right; +20 wheel 0");
+    const int selected = GetSelected();
+    ASSERT_GT(selected, 0);
+    Play("0 tap Escape; +20 tap Escape; +20 wheel 0");
+    ASSERT_EQ(g_currentMenuType, MenuType::Location);
+    EXPECT_EQ(GetSelected(), selected);
+    Play("0 tap Enter; +2 wheel 0");
+    EXPECT_EQ(m_party.location, selected);
+}
+
 TEST_F(LocationSelectTest, TheLevelFigureFollowsTheDifficulty)
 {
     const auto& levels = g_gameTables.locations.Find(4)->levels;

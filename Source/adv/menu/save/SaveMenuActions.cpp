@@ -74,7 +74,8 @@ bool AskToSave(int slot, int confirmation)
 {
     if (IsSlotProtected(slot))
         return Refuse("このデータは保護されています");
-    AskFirst(CheckKind::Save, confirmation);
+    const bool isEmpty = LookAtSlot(slot) < 0;
+    AskFirst(CheckKind::Save, confirmation, isEmpty);
     return true;
 }
 

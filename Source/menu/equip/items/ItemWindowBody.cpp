@@ -249,5 +249,12 @@ int CItemWindowBody::OnNotify(int code, CObject* sender)
         sender->Execute();
         return 0;
     }
-    return m_owner ? m_owner->OnNotify(code, sender) : 0;
+    const int result = m_owner ? m_owner->OnNotify(code, sender) : 0;
+    if (!notify.isPressed && !notify.isFocused && IsEntry(notify.index)) // it may have been looked at
+    {
+        ItemListEntry& entry = m_entries[notify.index];
+        entry.isNew = FindListedItem(m_setup.type, entry.id).isNew != 0;
+        UpdateNewMarks();
+    }
+    return result;
 }

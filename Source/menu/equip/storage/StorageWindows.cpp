@@ -220,5 +220,7 @@ int CStorageItemWindow::OnNotify(int code, CObject* sender)
         SelectItem(notify.index);
     const bool isShown = notify.isFocused && IsEntry(notify.index);
     m_menu.ShowDetail(m_nKind, isShown ? m_entries[notify.index].id : 0, isShown);
+    if (!notify.isFocused && IsEntry(notify.index)) // it has been looked at
+        SetNewMark(notify.index, FindListedItem(ItemType{m_nKind}, m_entries[notify.index].id).isNew != 0);
     return 0;
 }
