@@ -300,7 +300,8 @@ int CMeka::ResolveBurstCommand()
         return CommandResult::Nothing;
     if (m_nForce < kGaugeStock)
     {
-        GetBattleHud().OnForceShortage(*this);
+        if (m_combat.commandSlot != CommandSlot::Break) // there both buttons call the partner
+            GetBattleHud().OnForceShortage(*this);
         return CommandResult::NoForce;
     }
     GetInputHistory().Clear(); // the next frames still know both presses, but they spend only one stock
