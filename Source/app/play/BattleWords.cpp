@@ -17,6 +17,7 @@
 #include "challenge/checker/CheckerRecords.h"
 #include "challenge/ranking/RankingMenu.h"
 #include "challenge/ranking/RankingMenuDetail.h"
+#include "dressup/model/DressUpUnit.h"
 #include "game/FrameSteps.h"
 #include "game/party/BattleStatus.h"
 #include "host/Text.h"
@@ -127,6 +128,19 @@ int IsUnitSeen(const CMeka& unit)
     return m_opCamera && m_opCamera->IsInView(unit.m_nX, unit.m_nY, unit.m_nZ, 0);
 }
 
+// How much of the figure's width lies beside the screen, in percent.
+int GetHiddenShare(const CMeka& unit)
+{
+    if (!m_opCamera || !unit.m_model.unit)
+        return 0;
+    const Rect bounds = unit.m_model.unit->GetBounds();
+    const int width = bounds.Width() * unit.m_look.drawScale.x / kFullScale;
+    const int left = unit.m_nX + bounds.left * unit.m_look.drawScale.x / kFullScale;
+    const Rect& view = m_opCamera->GetViewRect();
+    const int seen = std::min(left + width, view.right) - std::max(left, view.left);
+    return width > 0 ? 100 - std::clamp(seen, 0, width) * 100 / width : 0;
+}
+
 // How often a stage of the checker mode was cleared and played.
 std::string ReadStagePlays(const std::string& stage)
 {
@@ -225,6 +239,7 @@ const std::vector<PlayWord> g_battlePlayWords = {
     {"burst", ReadUnit<GetUnitBurst>},
     {"callable", ReadUnit<GetUnitCall>},
     {"seen", ReadUnit<IsUnitSeen>},
+    {"hidden", ReadUnit<GetHiddenShare>},
     {"cleared", ReadStagePlays},
     {"ranking", ReadRanking},
 };

@@ -24,7 +24,6 @@ constexpr int kPushBoth = 1;
 constexpr int kPushFromBelow = 2;
 constexpr int kPushFromAbove = 3;
 constexpr int kEdgeAttribute = 2;
-constexpr int kUnitMargin = 50;   // between a fighter and the end of the map
 constexpr int kLineReach = 32767; // of the lines of the map, around the object
 
 enum class Way
@@ -34,6 +33,11 @@ enum class Way
     Down,
     Up,
 };
+
+// Between a fighter's body and the end of the map. Limbs and weapon, and the whole figure when it lies, reach some
+// three widths of that body beyond it.
+constexpr int kMarginInBodies = 3;
+constexpr int kLargestMargin = 160;
 
 // A line that an object cannot cross in one direction.
 struct Barrier
@@ -478,8 +482,9 @@ Rect GetSideLimits(const CBattleObject& object)
     if (object.IsUnit() && IsHudBattle())
     {
         const Rect bounds = object.GetHitBounds().Shifted(object.m_nX, 0);
-        limits.left = std::clamp(bounds.left, limits.left, limits.left + kUnitMargin);
-        limits.right = std::clamp(bounds.right, limits.right - kUnitMargin, limits.right);
+        const int margin = std::min(kMarginInBodies * bounds.Width(), kLargestMargin);
+        limits.left = std::clamp(bounds.left, limits.left, limits.left + margin);
+        limits.right = std::clamp(bounds.right, limits.right - margin, limits.right);
     }
     return limits;
 }

@@ -56,6 +56,8 @@ public:
     // The excite gauge does not hold enough for a technique, or for an evasion.
     virtual void OnExciteShortage(CMeka&) {}
     virtual void OnEvasionShortage(CMeka&) {}
+    // Nor the force gauge for the burst move; told in each frame in which both buttons count as pressed.
+    virtual void OnForceShortage(CMeka&) {}
     // The unit has become somebody's partner.
     virtual void OnPartnerSet(CMeka&) {}
     virtual void ShowPracticeMenu([[maybe_unused]] bool isShown) {}

@@ -184,7 +184,7 @@ void StartBurstAtOnce(CMeka& unit)
         return;
     unit.Refresh();
     m_lpScreenSpeed->SetHitStop(1);
-    unit.m_nBufferedBits = 0;
+    unit.m_input.pressed = unit.m_nBufferedBits = 0;
     unit.m_commandBuffer.clear();
 }
 
@@ -299,7 +299,12 @@ int CMeka::ResolveBurstCommand()
         IsUncontrollable() || IsGuarding() || m_nMotionRequest != MotionRequest::None || m_motionNo == MotionNo::WakeUp)
         return CommandResult::Nothing;
     if (m_nForce < kGaugeStock)
+    {
+        if (m_combat.commandSlot != CommandSlot::Break) // there both buttons call the partner
+            GetBattleHud().OnForceShortage(*this);
         return CommandResult::NoForce;
+    }
+    GetInputHistory().Clear(); // the next frames still know both presses, but they spend only one stock
     ReopenCommands(Chains::All);
     return CommandSlot::Break;
 }
@@ -352,10 +357,10 @@ int CMeka::ChooseCommand()
     if (g_battleMode == BattleMode::FreeAction || m_nControlType == ControlType::Computer ||
         m_nRequestedMotion == MotionNo::Guard)
         return CommandResult::Nothing;
-    if (m_nPendingWaza >= 0)
-        return 0; // kept from the hit-stop, whose last press is still in the input
 
     int slot = ResolveBurstCommand();
+    if (!IsChosen(slot) && m_nPendingWaza >= 0)
+        return 0; // kept from the hit-stop, whose last press is still in the input
     if (!IsChosen(slot))
     {
         if (!AcceptsCommands(*this))

@@ -70,6 +70,16 @@ void BufferInput(CMeka& unit)
     unit.BufferCommand();
 }
 
+// What was pressed during the hit-stop is still in the input, unless something is pressed in this last frame, too.
+void TakeInputAfterHitStop(CMeka& unit)
+{
+    unit.TakeBufferedCommand();
+    const ObjectInput former = unit.m_input;
+    ReadController(unit);
+    if (unit.m_input.pressed == 0)
+        unit.m_input = former;
+}
+
 // False when a hit-stop or a pause freezes the unit in this frame.
 bool TakeInputBySpeed(CMeka& unit)
 {
@@ -81,7 +91,7 @@ bool TakeInputBySpeed(CMeka& unit)
         return true;
     case SpeedState::HitStopEnds:
         if (unit.IsManuallyControlled())
-            unit.TakeBufferedCommand();
+            TakeInputAfterHitStop(unit);
         unit.SetFlag(ObjectFlag::IgnoresHitStop, false);
         return true;
     case SpeedState::HitStop:

@@ -19,6 +19,7 @@ protected:
     static CMainGauge* Main(CGaugeManager::Slot slot) { return m_opGaugeManager->GetMainGauge(slot); }
     static CHpGauge& TargetsHp() { return *Main(CGaugeManager::Target)->GetHpGauge(); }
     static CExciteGauge& Excite() { return *Main(CGaugeManager::Player)->GetExciteGauge(); }
+    static CForceGauge& Force() { return *Main(CGaugeManager::Player)->GetForceGauge(); }
 
     void KeepExcite(int value)
     {
@@ -158,7 +159,13 @@ TEST_F(Gauges, OnlyThePlayersShortageFlashes)
 {
     Begin();
     GetBattleHud().OnExciteShortage(*m_foe);
+    GetBattleHud().OnForceShortage(*m_foe);
     EXPECT_FALSE(Excite().IsFlashing());
+    EXPECT_FALSE(Force().IsFlashing());
+
+    GetBattleHud().OnForceShortage(*m_player);
+    EXPECT_FALSE(Excite().IsFlashing());
+    EXPECT_TRUE(Force().IsFlashing());
 
     GetBattleHud().OnExciteShortage(*m_player);
     Run(20);

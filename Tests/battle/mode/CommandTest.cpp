@@ -131,6 +131,37 @@ TEST_F(Commands, BothAttackButtonsSpendAStockOfForceOnTheBurstMove)
     EXPECT_LT(m_player->m_nForce, 1000);
 }
 
+TEST_F(Commands, BothAttackButtonsCountInEveryFrameOfAHitStopAndSpendOneStock)
+{
+    constexpr int kStocks = 3;
+    Begin(kNear, 3, SkillEffect::ExtraForceStock);
+    for (const int apart : {-2, -1, 0, 1, 2})
+    {
+        for (int wait = 0; wait < 12; ++wait)
+        {
+            m_player->SetPosition(kStart, kFloor, 0);
+            m_player->TurnToSide(270);
+            m_foe->SetPosition(kStart + kNear, kFloor, 0);
+            m_foe->SetHp(m_foe->m_combat.maxHp);
+            m_player->m_nForceStocks = kStocks;
+            Enter({kAttack});
+            ASSERT_GE(RunUntil([&] { return m_foe->m_combat.hp < m_foe->m_combat.maxHp; }, 20), 0);
+            Run(wait);
+            m_player->m_nForce = kStocks * kGaugeStock;
+            for (int frame = 0; frame < 8; ++frame)
+            {
+                Hold((frame >= std::max(apart, 0) ? kSecond : 0) | (frame >= std::max(-apart, 0) ? kAttack : 0));
+                Run(1);
+            }
+            EXPECT_EQ(Command(), CommandSlot::Break) << apart << " " << wait;
+            EXPECT_GE(m_player->m_nForce, (kStocks - 1) * kGaugeStock) << apart << " " << wait;
+            Hold(0);
+            RunUntilAtRest();
+            ASSERT_GE(RunUntil([&] { return m_foe->m_motionNo == MotionNo::Stand; }), 0);
+        }
+    }
+}
+
 TEST_F(Commands, EvasionsCarryTheUnitTheirWayAndEndStanding)
 {
     const struct

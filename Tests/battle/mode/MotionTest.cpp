@@ -149,13 +149,13 @@ TEST_F(Motions, WithoutAModelItHasTheBodyOfItsSpriteAndStaysOnTheMap)
     g_spriteGroupManager->LoadSprite(sprite);
     MakePlain(kSmallFoe).spriteGroup = sprite;
     const std::string model = std::exchange(FindMekaGroup(kSmallFoe)->unitName, "");
-    CMeka& foe = AddUnit(kSmallFoe, Side::Enemy, 300);
+    CMeka& foe = AddUnit(kSmallFoe, Side::Enemy, 400);
     BeginPlain();
     EXPECT_EQ(foe.m_contact.bodyShapes.GetWidth(), 84);
     foe.GetAim(Aim::General).SetAngle(90);
     foe.m_nRequestedMotion = MotionNo::Dash;
     Run(120);
-    EXPECT_EQ(foe.m_nX, 50 + 42);
+    EXPECT_EQ(foe.m_nX, 160 + 42);
     FindMekaGroup(kSmallFoe)->unitName = model;
 }
 

@@ -80,7 +80,7 @@ TEST_F(Contacts, StandsOnAMapObject)
 TEST_F(Contacts, AJumpOfAnyLengthEndsAtTheEdgeOfTheMap)
 {
     // A fighter leaves some room, so that the camera shows all of her.
-    for (const auto& [type, room] : {std::pair{ObjectType::Unit, 50}, {ObjectType::Bullet, 0}})
+    for (const auto& [type, room] : {std::pair{ObjectType::Unit, 3 * 40}, {ObjectType::Bullet, 0}})
     {
         Probe& object = AddBody(300, kFloor, 1, type);
         Fly(object, 1'000'000, 225);
@@ -117,8 +117,8 @@ TEST_F(Contacts, PushesPairsApartInTheNextFrame)
         {300, 335, ObjectType::Unit, 297, 338},
         {335, 300, ObjectType::Unit, 338, 297},
         {300, 335, ObjectType::Bullet, 295, 335},
-        {71, 101, ObjectType::Unit, 70, 110}, // the edge leaves the first one pixel
-        {30, 60, ObjectType::Unit, 30, 70},   // and nothing to whoever stands closer to it
+        {141, 171, ObjectType::Unit, 140, 180}, // the edge leaves the first one pixel
+        {30, 60, ObjectType::Unit, 30, 70},     // and nothing to whoever stands closer to it
     };
     for (const auto& c : cases)
     {

@@ -6,6 +6,7 @@
 #include "battle/hud/gauge/MainGauge.h"
 #include "battle/hud/gauge/MiniGauge.h"
 #include "battle/hud/gauge/MoneyGauges.h"
+#include "battle/hud/gauge/RoundGauges.h"
 #include "battle/hud/info/ComboInfoList.h"
 #include "battle/stage/Team.h"
 #include "battle/unit/Meka.h"
@@ -287,4 +288,10 @@ void CGaugeManager::SignalEvasionShortage(const CMeka& unit)
 {
     if (GetGaugeUnit(Player) == &unit && m_mainGauges[Player]->GetExciteGauge())
         m_mainGauges[Player]->GetExciteGauge()->OnActionFailedOnce();
+}
+
+void CGaugeManager::SignalForceShortage(const CMeka& unit)
+{
+    if (GetGaugeUnit(Player) == &unit && m_mainGauges[Player]->GetForceGauge())
+        m_mainGauges[Player]->GetForceGauge()->OnActionFailedOnce();
 }

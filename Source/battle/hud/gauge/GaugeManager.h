@@ -85,6 +85,7 @@ public:
     void OnUnitLeft(const CMeka& unit);
     void SignalExciteShortage(const CMeka& unit);
     void SignalEvasionShortage(const CMeka& unit);
+    void SignalForceShortage(const CMeka& unit);
 
 private:
     void Open(Slot slot, const GaugeSubject& subject, bool isAnimated);

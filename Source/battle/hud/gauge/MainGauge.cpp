@@ -127,6 +127,11 @@ CExciteGauge* CMainGauge::GetExciteGauge() const
     return m_excite.Get();
 }
 
+CForceGauge* CMainGauge::GetForceGauge() const
+{
+    return m_force.Get();
+}
+
 void CMainGauge::SlideTo(int place, int alpha)
 {
     m_slide.StartTo(CounterMode::Decelerate, kSlideFrames, place);

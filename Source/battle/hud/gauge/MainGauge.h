@@ -9,6 +9,7 @@
 
 class CActionObject;
 class CExciteGauge;
+class CForceGauge;
 class CHpGauge;
 
 // "Lv.05"
@@ -44,6 +45,7 @@ public:
     // Null where it has none.
     CHpGauge* GetHpGauge() const;
     CExciteGauge* GetExciteGauge() const;
+    CForceGauge* GetForceGauge() const;
     const std::vector<TraitIcon>& GetTraits() const { return m_traits; }
 
 private:
@@ -58,7 +60,7 @@ private:
     hud::Edge m_edge;
     TObjectPointer<CHpGauge> m_hp;
     TObjectPointer<CExciteGauge> m_excite;
-    CObjectPointer m_force;
+    TObjectPointer<CForceGauge> m_force;
     TObjectPointer<CActionObject> m_level;
     std::vector<TraitIcon> m_traits;
     int m_nTraitWidth = 0;

@@ -23,6 +23,7 @@ namespace
 {
 
 constexpr int kQuarterTurn = FromDegrees(90);
+constexpr int kFlashFrames = 30;
 
 // Animations of "LibidoGauge.spm".
 enum LibidoAnime
@@ -151,8 +152,8 @@ void CLibidoGauge::Draw(CSurface& target, int x, int y)
 }
 
 CForceGauge::CForceGauge(CObject& parent, const GaugeSubject& subject)
-    : m_subject(subject), m_edge{!subject.IsOfPlayersSide()}, m_slowPulse(MakePulse(64, 0, 64)),
-      m_fullPulse(MakePulse(4, 0, 256)), m_bHasBase(subject.GetMaxForce() > 0)
+    : m_subject(subject), m_edge{!subject.IsOfPlayersSide()}, m_failSound(LoadSoundForLater("TensionFail_SE")),
+      m_slowPulse(MakePulse(64, 0, 64)), m_fullPulse(MakePulse(4, 0, 256)), m_bHasBase(subject.GetMaxForce() > 0)
 {
     m_parent.Set(&parent);
     m_nPriority = DrawPriority::Gauges;
@@ -169,6 +170,15 @@ void CForceGauge::Update()
 {
     m_slowPulse.Increment();
     m_fullPulse.Increment();
+    m_nFlashFrames = std::max(m_nFlashFrames - 1, 0);
+}
+
+void CForceGauge::OnActionFailedOnce()
+{
+    if (IsFlashing())
+        return;
+    PlaySystemSe(m_failSound);
+    m_nFlashFrames = kFlashFrames;
 }
 
 bool CForceGauge::IsReady()
@@ -202,6 +212,10 @@ void CForceGauge::Draw(CSurface& target, int x, int y)
         m_anime->DrawRotated(target, wedge, at.x, at.y, kFullScale, kFullScale, turn, paint.mode, paint.param);
         m_anime->DrawRotated(target, wedge, at.x, at.y, kFullScale, kFullScale, turn, DrawMode::Add | m_edge.Mirror(),
                              pulse * (isDimmed ? paint.param : alpha) / kFullAlpha);
+        // As much as there has to be.
+        if (IsFlashing())
+            m_anime->Draw(target, wedge, at.x, at.y, DrawMode::Add | m_edge.Mirror(),
+                          alpha * m_nFlashFrames / kFlashFrames);
     }
     m_anime->Draw(target, m_anime->GetPatternIndex(0, Cover), at.x, at.y, paint.mode, paint.param);
 }

@@ -50,6 +50,11 @@ public:
     void Draw(CSurface& target, int x, int y) override;
     void Refresh() override;
 
+    // The player wanted to spend a stock that is not there. The gauge shows with a sound how much that is, unless it
+    // still does.
+    void OnActionFailedOnce();
+    bool IsFlashing() const { return m_nFlashFrames > 0; }
+
     static int GetWedgeAngle(int force);
 
 private:
@@ -58,6 +63,8 @@ private:
 
     GaugeSubject m_subject;
     hud::Edge m_edge;
+    std::shared_ptr<CWave> m_failSound;
+    int m_nFlashFrames = 0;
     CCounter m_slowPulse;
     CCounter m_fullPulse;
     bool m_bHasBase;
