@@ -1,5 +1,7 @@
 #include "battle/object/InputHistory.h"
 
+#include <algorithm>
+
 namespace
 {
 
@@ -7,7 +9,6 @@ using namespace BattleButton;
 
 // A tap, and the pause between two, are shorter than this.
 constexpr int kTapFrames = 12;
-constexpr int kPairFrames = 3;
 
 struct DirectionRow
 {
@@ -43,6 +44,7 @@ void CInputHistory::Push(std::uint32_t pressed, std::uint32_t held)
     m_index = (m_index + 1) % kLength;
     m_pressed[m_index] = pressed;
     m_held[m_index] = held;
+    m_takenFrames = std::max(m_takenFrames - 1, 0);
 
     const int former = direction;
     direction = GetDirectionOf(held);

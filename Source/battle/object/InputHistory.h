@@ -48,6 +48,9 @@ public:
     int GetKeypadDigit() const;
     // Two buttons that went down in the last three frames and are still held. A with B goes first.
     ButtonPair GetButtonPair() const;
+    // A press of two buttons is one order, although it counts in three frames. Whoever else asks still hears of it.
+    void TakeButtonPair() { m_takenFrames = kPairFrames; }
+    bool IsButtonPairTaken() const { return m_takenFrames > 0; }
     // The direction `key` was tapped twice, the second time within the last `window` frames (20 at most).
     bool WasDoubleTapped(std::uint32_t key, int window) const;
 
@@ -59,6 +62,7 @@ public:
 
 private:
     static constexpr int kLength = 64;
+    static constexpr int kPairFrames = 3;
 
     int GetSlot(int age) const { return (m_index - age) & (kLength - 1); }
     std::uint32_t GetHeldDirections(int age) const { return GetHeld(age) & BattleButton::Directions; }
@@ -69,4 +73,5 @@ private:
     std::array<std::uint32_t, kLength> m_pressed{};
     std::array<std::uint32_t, kLength> m_held{};
     int m_index = kLength / 2; // of the newest
+    int m_takenFrames = 0;
 };

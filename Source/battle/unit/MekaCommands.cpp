@@ -142,10 +142,16 @@ InputKind ReadAttackInput(const CMeka& unit)
     return isGround ? kGroundSideways : kAirSideways;
 }
 
+// For a press that lets her go on with her attack.
+bool IsPartnerAsking(const CMeka& unit)
+{
+    return unit.m_opPartner && unit.m_opPartner->IsPartnerPromptShown();
+}
+
 bool AcceptsCommands(const CMeka& unit)
 {
     const bool isOpen = unit.m_nCancelState == CancelState::Free || unit.m_nCancelState == CancelState::Specials;
-    return isOpen && !(unit.m_opPartner && unit.m_opPartner->IsPartnerPromptShown());
+    return isOpen && !IsPartnerAsking(unit);
 }
 
 bool IsDoubleSlot(int slot)
@@ -295,16 +301,21 @@ int CMeka::ResolveSecondButton()
 
 int CMeka::ResolveBurstCommand()
 {
-    if (GetInputHistory().GetButtonPair() != ButtonPair::AB || FindSlotMove(*this, CommandSlot::Break) < 0 ||
-        IsUncontrollable() || IsGuarding() || m_nMotionRequest != MotionRequest::None || m_motionNo == MotionNo::WakeUp)
+    CInputHistory& history = GetInputHistory();
+    if (history.GetButtonPair() != ButtonPair::AB || history.IsButtonPairTaken() ||
+        FindSlotMove(*this, CommandSlot::Break) < 0 || IsUncontrollable() || IsGuarding() ||
+        m_nMotionRequest != MotionRequest::None || m_motionNo == MotionNo::WakeUp)
         return CommandResult::Nothing;
     if (m_nForce < kGaugeStock)
     {
-        if (m_combat.commandSlot != CommandSlot::Break) // there both buttons call the partner
+        // One of the two, or both, may have been meant for the partner.
+        if (IsPartnerAsking(*this))
+            history.TakeButtonPair();
+        else if (m_combat.commandSlot != CommandSlot::Break)
             GetBattleHud().OnForceShortage(*this);
         return CommandResult::NoForce;
     }
-    GetInputHistory().Clear(); // the next frames still know both presses, but they spend only one stock
+    history.TakeButtonPair();
     ReopenCommands(Chains::All);
     return CommandSlot::Break;
 }

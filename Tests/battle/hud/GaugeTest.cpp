@@ -163,6 +163,10 @@ TEST_F(Gauges, OnlyThePlayersShortageFlashes)
     EXPECT_FALSE(Excite().IsFlashing());
     EXPECT_FALSE(Force().IsFlashing());
 
+    m_player->m_nForceStocks = 0;
+    GetBattleHud().OnForceShortage(*m_player);
+    EXPECT_FALSE(Force().IsFlashing()) << "she has no such gauge";
+    m_player->m_nForceStocks = 1;
     GetBattleHud().OnForceShortage(*m_player);
     EXPECT_FALSE(Excite().IsFlashing());
     EXPECT_TRUE(Force().IsFlashing());

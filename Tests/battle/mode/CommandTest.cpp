@@ -162,6 +162,17 @@ TEST_F(Commands, BothAttackButtonsCountInEveryFrameOfAHitStopAndSpendOneStock)
     }
 }
 
+TEST_F(Commands, TheBurstMoveDoesNotMakeAHeldGuardButtonANewPress)
+{
+    Begin(kFar, 3, SkillEffect::ExtraForceStock);
+    m_player->m_nForce = kGaugeStock;
+    Enter({kAttack, kGuard, kGuard, kGuard, kGuard, kGuard, kGuard, kGuard | kAttack | kSecond});
+    ASSERT_EQ(Command(), CommandSlot::Break);
+    ASSERT_EQ(m_player->m_nGuardWindow, 0);
+    Enter({kGuard});
+    EXPECT_EQ(m_player->m_nGuardWindow, 0);
+}
+
 TEST_F(Commands, EvasionsCarryTheUnitTheirWayAndEndStanding)
 {
     const struct

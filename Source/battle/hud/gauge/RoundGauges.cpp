@@ -175,7 +175,7 @@ void CForceGauge::Update()
 
 void CForceGauge::OnActionFailedOnce()
 {
-    if (IsFlashing())
+    if (IsFlashing() || m_subject.GetMaxForce() <= 0) // it is not there
         return;
     PlaySystemSe(m_failSound);
     m_nFlashFrames = kFlashFrames;
