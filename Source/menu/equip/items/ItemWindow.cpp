@@ -40,7 +40,6 @@ void CItemWindow::CreateWindows()
     m_opBody.Set(RegisterChildObject(*this, std::move(body)));
     const int kind = GetItemKind(m_setup.type);
     SetSortOrder(g_battleStatus.itemSortOrder[kind], g_battleStatus.itemSortDescending[kind] == 1);
-    StartAtCursor();
 }
 
 // Keys would begin at the sort buttons, and the first press would turn the list around.
@@ -82,6 +81,7 @@ void CItemWindow::SetSortOrder(int order, bool isDescending)
     const int kind = GetItemKind(m_setup.type);
     g_battleStatus.itemSortOrder[kind] = order;
     g_battleStatus.itemSortDescending[kind] = isDescending;
+    StartAtCursor();
 }
 
 int CItemWindow::GetItemNo(int index) const
