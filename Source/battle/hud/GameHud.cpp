@@ -145,6 +145,7 @@ public:
     void OnExciteShortage(CMeka& unit) override { Gauges(&CGaugeManager::SignalExciteShortage, unit); }
     void OnEvasionShortage(CMeka& unit) override { Gauges(&CGaugeManager::SignalEvasionShortage, unit); }
     void OnForceShortage(CMeka& unit) override { Gauges(&CGaugeManager::SignalForceShortage, unit); }
+    void OnCallRefused(CMeka& heroine) override { Gauges(&CGaugeManager::SignalCallRefused, heroine); }
     void OnPartnerSet(CMeka& partner) override { Overlay(&CBattleInfoManager::AddPartnerAttackButton, partner); }
     void ShowPracticeMenu(bool isShown) override
     {

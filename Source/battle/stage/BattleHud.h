@@ -58,6 +58,8 @@ public:
     virtual void OnEvasionShortage(CMeka&) {}
     // Nor the force gauge for the burst move; told in each frame in which both buttons count as pressed.
     virtual void OnForceShortage(CMeka&) {}
+    // The partner does not come when she is called; told as often.
+    virtual void OnCallRefused([[maybe_unused]] CMeka& heroine) {}
     // The unit has become somebody's partner.
     virtual void OnPartnerSet(CMeka&) {}
     virtual void ShowPracticeMenu([[maybe_unused]] bool isShown) {}

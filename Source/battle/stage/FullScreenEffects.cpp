@@ -42,7 +42,13 @@ Point Between(Point from, Point to, int eighths)
     return {from.x + (to.x - from.x) / kCell * eighths, from.y + (to.y - from.y) / kCell * eighths};
 }
 
-// Both surfaces are locked.
+std::uint32_t Dim(std::uint32_t color, int eighths)
+{
+    const auto share = [=](std::uint32_t channels) { return (color & channels) * eighths / kCell & channels; };
+    return (color & 0xFF000000) | share(0xFF00FF) | share(0x00FF00);
+}
+
+// Both surfaces are locked. Nothing can be told apart at the horizon, so there the floor fades away.
 void PaintFloorCell(CSurface& floor, const CSurface& texture, int column, int row, Point scroll, int depth)
 {
     const auto node = [&](int right, int down) { return GetFloorNode(column + right, row + down, scroll, depth); };
@@ -51,11 +57,12 @@ void PaintFloorCell(CSurface& floor, const CSurface& texture, int column, int ro
     {
         const Point left = Between(corners[0], corners[1], y);
         const Point right = Between(corners[2], corners[3], y);
+        const int light = row == 0 ? y * y / kCell : kCell;
         std::uint32_t* pixels = floor.GetRow(kFloorHeight / 2 + row * kCell + y) + column * kCell;
         for (int x = 0; x < kCell; ++x)
         {
             const Point place = Between(left, right, x);
-            pixels[x] = texture.GetRow(255 - (place.y >> 8 & 255))[place.x >> 8 & 255];
+            pixels[x] = Dim(texture.GetRow(255 - (place.y >> 8 & 255))[place.x >> 8 & 255], light);
         }
     }
 }

@@ -290,7 +290,8 @@ public:
     void SetPriorityBonus(int bonus);
     bool CallPartner(int kind, int slot);
     void CallPartnerOnHit(const CEventHit& hit, CMeka* attacker, int slot, int kind);
-    bool CanCallPartner() const;
+    // By attack and guard, pressed together. True when she comes.
+    bool TryPartnerCall();
     void StartPartnerCall();
     void EndLibidoRun();
     void EndCpuAction();

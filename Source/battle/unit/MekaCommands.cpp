@@ -394,9 +394,7 @@ int CMeka::ChooseCommand()
 
 void CMeka::BufferCommand()
 {
-    if (CanCallPartner())
-        return StartPartnerCall();
-    if (IsUncontrollable())
+    if (TryPartnerCall() || IsUncontrollable())
         return;
     if (IsChosen(ResolveBurstCommand()))
         return StartBurstAtOnce(*this);

@@ -199,8 +199,7 @@ void ControlAsPlayer(CMeka& unit)
     unit.GetCurrentMotion().Update();
     if ((unit.m_input.held & UnitButton::Guard) != 0)
         history.newDirection = CInputHistory::kNoDirection;
-    if (unit.CanCallPartner())
-        unit.StartPartnerCall();
+    unit.TryPartnerCall();
     CallForRescue(unit);
     unit.CheckBurstSupport();
 }

@@ -342,12 +342,21 @@ void CMeka::EndCpuAction()
     EndLibidoRun();
 }
 
-bool CMeka::CanCallPartner() const
+bool CMeka::TryPartnerCall()
 {
     const CMeka* partner = m_opPartner.Get();
-    return partner && IsHeroine() && GetInputHistory().GetButtonPair() == ButtonPair::BC && IsBattleSceneLive() &&
-           !partner->IsDead() && partner->HasBaseSkill(SkillEffect::PartnerCall) &&
-           partner->m_nLibidoState == LibidoState::Ready;
+    if (!partner || !IsHeroine() || GetInputHistory().GetButtonPair() != ButtonPair::BC || !IsBattleSceneLive() ||
+        partner->IsDead())
+        return false;
+    if (partner->HasBaseSkill(SkillEffect::PartnerCall) && partner->m_nLibidoState == LibidoState::Ready)
+    {
+        StartPartnerCall();
+        return true;
+    }
+    // Who is at work already has been called a moment ago, or has asked for these buttons herself.
+    if (!partner->IsPartnerAttacking() && partner->m_nLibidoState != LibidoState::Attacking)
+        GetBattleHud().OnCallRefused(*this);
+    return false;
 }
 
 void CMeka::StartPartnerCall()

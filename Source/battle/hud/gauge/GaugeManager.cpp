@@ -295,3 +295,9 @@ void CGaugeManager::SignalForceShortage(const CMeka& unit)
     if (GetGaugeUnit(Player) == &unit && m_mainGauges[Player]->GetForceGauge())
         m_mainGauges[Player]->GetForceGauge()->OnActionFailedOnce();
 }
+
+void CGaugeManager::SignalCallRefused(const CMeka& unit)
+{
+    if (GetGaugeUnit(Player) == &unit && m_mainGauges[Player]->GetLibidoGauge())
+        m_mainGauges[Player]->GetLibidoGauge()->OnCallRefused();
+}

@@ -86,6 +86,7 @@ public:
     void SignalExciteShortage(const CMeka& unit);
     void SignalEvasionShortage(const CMeka& unit);
     void SignalForceShortage(const CMeka& unit);
+    void SignalCallRefused(const CMeka& unit);
 
 private:
     void Open(Slot slot, const GaugeSubject& subject, bool isAnimated);

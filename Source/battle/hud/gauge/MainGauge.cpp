@@ -74,7 +74,7 @@ void CMainGauge::MakeFighterGauges(bool isAnimated)
     CMeka* unit = m_subject.GetUnit();
     if (m_subject.IsOfPlayersSide())
     {
-        MakeChild<CLibidoGauge>(*this, *this, m_subject);
+        m_libido.Set(MakeChild<CLibidoGauge>(*this, *this, m_subject));
         if (unit)
             m_excite.Set(MakeChild<CExciteGauge>(*this, nullptr, *unit, isAnimated, CExciteGauge::Kind::Main));
     }
@@ -130,6 +130,11 @@ CExciteGauge* CMainGauge::GetExciteGauge() const
 CForceGauge* CMainGauge::GetForceGauge() const
 {
     return m_force.Get();
+}
+
+CLibidoGauge* CMainGauge::GetLibidoGauge() const
+{
+    return m_libido.Get();
 }
 
 void CMainGauge::SlideTo(int place, int alpha)

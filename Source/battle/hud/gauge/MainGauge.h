@@ -11,6 +11,7 @@ class CActionObject;
 class CExciteGauge;
 class CForceGauge;
 class CHpGauge;
+class CLibidoGauge;
 
 // "Lv.05"
 std::string FormatLevel(int level);
@@ -46,6 +47,7 @@ public:
     CHpGauge* GetHpGauge() const;
     CExciteGauge* GetExciteGauge() const;
     CForceGauge* GetForceGauge() const;
+    CLibidoGauge* GetLibidoGauge() const;
     const std::vector<TraitIcon>& GetTraits() const { return m_traits; }
 
 private:
@@ -61,6 +63,7 @@ private:
     TObjectPointer<CHpGauge> m_hp;
     TObjectPointer<CExciteGauge> m_excite;
     TObjectPointer<CForceGauge> m_force;
+    TObjectPointer<CLibidoGauge> m_libido;
     TObjectPointer<CActionObject> m_level;
     std::vector<TraitIcon> m_traits;
     int m_nTraitWidth = 0;

@@ -24,6 +24,7 @@ namespace
 
 constexpr int kQuarterTurn = FromDegrees(90);
 constexpr int kFlashFrames = 30;
+constexpr const char* kFailSound = "TensionFail_SE";
 
 // Animations of "LibidoGauge.spm".
 enum LibidoAnime
@@ -52,8 +53,9 @@ bool IsRoundGaugeOn(Edge edge)
 
 CLibidoGauge::CLibidoGauge(CObject& parent, const GaugeSubject& subject)
     : m_subject(subject), m_edge{!subject.IsOfPlayersSide()}, m_nHeroine(g_battleStatus.battlePartner),
-      m_readySound(LoadSoundForLater("LibidoBurst_Full")), m_readyPulse(MakePulse(64, 0, 256)),
-      m_glowPulse(MakePulse(60, 0, 256)), m_attackPulse(MakePulse(8, 0, 256)), m_bEmpty(GetValue() == 0)
+      m_readySound(LoadSoundForLater("LibidoBurst_Full")), m_failSound(LoadSoundForLater(kFailSound)),
+      m_readyPulse(MakePulse(64, 0, 256)), m_glowPulse(MakePulse(60, 0, 256)), m_attackPulse(MakePulse(8, 0, 256)),
+      m_bEmpty(GetValue() == 0)
 {
     m_parent.Set(&parent);
     m_nPriority = DrawPriority::Gauges;
@@ -100,8 +102,17 @@ int CLibidoGauge::GetNeedleAngle(int value)
     return kFarthest + (kWhole - std::clamp(value, 0, kWhole)) * (kAtRest - kFarthest) / kWhole;
 }
 
+void CLibidoGauge::OnCallRefused()
+{
+    if (IsFlashing() || !IsAtWork())
+        return;
+    PlaySystemSe(m_failSound);
+    m_nFlashFrames = kFlashFrames;
+}
+
 void CLibidoGauge::Update()
 {
+    m_nFlashFrames = std::max(m_nFlashFrames - 1, 0);
     if (!IsAtWork())
         return;
     if (!std::exchange(m_bEmpty, GetValue() == 0) && m_bEmpty)
@@ -149,10 +160,13 @@ void CLibidoGauge::Draw(CSurface& target, int x, int y)
         paint = {DrawMode::Dark, 128};
     m_anime->Draw(target, m_anime->GetPatternIndex(Faces, 0) + m_nHeroine, center.x - 1, center.y,
                   paint.mode | m_edge.Mirror(), paint.param);
+    if (IsFlashing())
+        m_anime->Draw(target, m_anime->GetPatternIndex(Faces, 0) + m_nHeroine, center.x - 1, center.y,
+                      DrawMode::Add | m_edge.Mirror(), kFullAlpha / 2 * m_nFlashFrames / kFlashFrames);
 }
 
 CForceGauge::CForceGauge(CObject& parent, const GaugeSubject& subject)
-    : m_subject(subject), m_edge{!subject.IsOfPlayersSide()}, m_failSound(LoadSoundForLater("TensionFail_SE")),
+    : m_subject(subject), m_edge{!subject.IsOfPlayersSide()}, m_failSound(LoadSoundForLater(kFailSound)),
       m_slowPulse(MakePulse(64, 0, 64)), m_fullPulse(MakePulse(4, 0, 256)), m_bHasBase(subject.GetMaxForce() > 0)
 {
     m_parent.Set(&parent);

@@ -20,6 +20,10 @@ public:
     void Draw(CSurface& target, int x, int y) override;
     void Refresh() override;
 
+    // She was called and does not come. The dial says so with a sound and a flash, unless it still does.
+    void OnCallRefused();
+    bool IsFlashing() const { return m_nFlashFrames > 0; }
+
     // For what is left of her charge; 65536 to a turn.
     static int GetNeedleAngle(int value);
 
@@ -34,6 +38,8 @@ private:
     hud::Edge m_edge;
     int m_nHeroine;
     std::shared_ptr<CWave> m_readySound;
+    std::shared_ptr<CWave> m_failSound;
+    int m_nFlashFrames = 0;
     CCounter m_readyPulse;
     CCounter m_glowPulse;
     CCounter m_attackPulse;
