@@ -1,4 +1,5 @@
 #include "app/play/PlayWords.h"
+#include "app/play/Rehearsal.h"
 
 #include "adv/menu/MenuManager.h"
 #include "battle/hud/gauge/GaugeManager.h"
@@ -240,6 +241,8 @@ const std::vector<PlayWord> g_battlePlayWords = {
     {"callable", ReadUnit<GetUnitCall>},
     {"seen", ReadUnit<IsUnitSeen>},
     {"hidden", ReadUnit<GetHiddenShare>},
+    {"rehearsing", [](const std::string&) { return std::to_string(IsRehearsing()); }},
+    {"leftovers", [](const std::string&) { return GetLeftovers(); }},
     {"cleared", ReadStagePlays},
     {"ranking", ReadRanking},
 };
@@ -248,4 +251,5 @@ const std::vector<PlayOrder> g_battlePlayOrders = {
     {"switch", TurnOnHudSwitch},
     {"overlay", ShowOverlay},
     {"autopilot", StartAutopilot},
+    {"rehearse", StartRehearsal},
 };
