@@ -13,7 +13,8 @@
 namespace
 {
 
-constexpr int kStillFrames = 75; // until the effects of the longest shot have faded
+constexpr int kStillFrames = 40;
+constexpr int kLongestEffect = 700;
 constexpr int kCutAfter = 16;
 constexpr int kStrike = 0; // the move that cuts another one short
 
@@ -91,7 +92,8 @@ void Step()
         kEndings[round.ending].cut(*unit);
     }
     round.stillFrames = unit->IsIdle() && unit->m_nMotionRequest == MotionRequest::None ? round.stillFrames + 1 : 0;
-    if (round.stillFrames < kStillFrames)
+    const bool hasEffects = GetObjectsOfType(ObjectType::Effect).GetCount() > 0;
+    if (round.stillFrames < (hasEffects ? kLongestEffect : kStillFrames))
         return;
 
     round.stillFrames = 0;
