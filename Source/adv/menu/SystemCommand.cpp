@@ -221,11 +221,18 @@ const MenuRow* CSystemCommand::GetDefaultFocus()
         return menu;
     int id = menu->lastFocus ? *menu->lastFocus : -1;
     const CButton* last = g_buttonList.Find(id);
-    if (!last || !last->m_bEnabled || !menu->kinds.Has(last->GetKind()))
+    if (m_start && m_start->m_bEnabled && menu->kinds.Has(m_start->GetKind()))
+        id = m_start->m_nId;
+    else if (!last || !last->m_bEnabled || !menu->kinds.Has(last->GetKind()))
         id = FindFirstButton(menu->kinds);
     SetFocus(id);
     ScrollToFocus(*menu);
     return menu;
+}
+
+void CSystemCommand::SetStart(CButton* button)
+{
+    m_start.Set(button);
 }
 
 void CSystemCommand::FocusUnderMouse()

@@ -4,6 +4,7 @@
 #include "ui/widgets/FocusSearch.h"
 
 class ButtonKinds;
+class CButton;
 struct MenuRow;
 
 // Turns keys, pad, wheel and mouse into moves of the focus, presses of buttons and scrolling of lists, on the story
@@ -26,9 +27,11 @@ public:
     // With `isForced` the button with the focus gets it anew.
     void SetFocus(int id, bool isForced = false);
     void ClearFocus();
-    // Gives the focus to the button of the open menu that had it last, or to the first. The answer is the menu; null
-    // when no menu has the input.
+    // Gives the focus to the button of the open menu at which keys begin: the one that was named, else the one that had
+    // it last, or the first. The answer is the menu; null when no menu has the input.
     const MenuRow* GetDefaultFocus();
+    // Names it, as long as it is there.
+    void SetStart(CButton* button);
     // The button under the mouse gets the focus; beside all buttons nothing has it.
     void FocusUnderMouse();
     // From the focused button to another one of these kinds. True when it stopped at the edge (see FocusRule::wraps).
@@ -107,6 +110,7 @@ private:
     void HandleStoryKeys();
     void FollowAutoButton();
 
+    TObjectPointer<CButton> m_start;
     KeyAssignment m_keyAssignment = KeyAssignment::None;
     int m_nAssignedButton = 0;
     CObjectPointer m_keyPrompt;

@@ -192,8 +192,8 @@ void CPractice::OpenMenu(int type)
     CMenuManager::GetInstance().OpenMenu(type, -1);
     if (type != MenuType::Party)
         return;
-    ShowInfoMessage(g_campStarted ? "ここは、したくの画面です。「もどる」を押すと、トレーニングに戻ります"
-                                  : "「もどる」を押すと、トレーニングを終わります");
+    ShowInfoMessage(g_campStarted ? "ここは、したくの画面です。右下の「もどる」で、トレーニングを続けます"
+                                  : "右下の「もどる」で、トレーニングを終えて、もとの場所へ戻ります");
     m_bTellsWayBack = true;
 }
 

@@ -23,10 +23,10 @@ enum : int
 };
 }
 
-// Every level above the first adds a hundredth.
+// Every level above the first adds a hundredth. Rounded up, so that a find of a higher level is never a mere burden.
 int Grow(int value, int level)
 {
-    return static_cast<int>(std::int64_t{value} * (100 + std::max(level, 1) - 1) / 100);
+    return static_cast<int>((std::int64_t{value} * (100 + std::max(level, 1) - 1) + 99) / 100);
 }
 
 ItemEffect StartEffect(int id, int parameter = 0)

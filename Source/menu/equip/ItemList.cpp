@@ -37,7 +37,8 @@ ItemListEntry MakeEntry(const ItemRecord& item, int wearer, int heroine, int equ
             .isEquippedHere = wearer == heroine,
             .isNew = item.isNew != 0,
             .isEquippedElsewhere = wearer >= 0 && wearer != heroine,
-            .equipCheck = equipCheck};
+            .equipCheck = equipCheck,
+            .wearer = wearer};
 }
 
 bool IsInInactiveCommandSlot(int wearer, int id)

@@ -37,6 +37,7 @@ struct ItemListEntry
     bool isInInactiveSlot = false; // its wearer's weapon does not open the slot
     bool isChecked = false;        // chosen to be converted
     int equipCheck = 0;            // ITEMSTORAGE::CanEquip and so on
+    int wearer = -1;               // the heroine who has it equipped
 };
 
 using ItemList = std::vector<ItemListEntry>;

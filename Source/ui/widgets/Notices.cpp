@@ -15,11 +15,16 @@ constexpr int kColors[] = {16, 17, 18};
 
 CObjectPointer g_help;
 CObjectPointer g_info;
+CObjectPointer g_window; // which has a place for notices
+Point g_middle;
 
 void ShowInfo(const std::string& text, Notice notice)
 {
-    g_info.Set(RegisterObject(std::make_unique<CInfoMessage>(
-        text, g_systemData.colors[kColors[static_cast<int>(notice)]].Rgb(), notice == Notice::Lasting)));
+    CObject* message = RegisterObject(std::make_unique<CInfoMessage>(
+        text, g_systemData.colors[kColors[static_cast<int>(notice)]].Rgb(), notice == Notice::Lasting));
+    if (message && g_window && notice != Notice::Lasting)
+        message->SetPos(g_middle.x - message->m_nWidth / 2, g_middle.y - message->m_nHeight / 2);
+    g_info.Set(message);
 }
 
 } // namespace
@@ -60,6 +65,12 @@ void CloseInfoMessage()
 {
     if (g_info)
         g_info->Close();
+}
+
+void PlaceNotices(CObject& window, Point middle)
+{
+    g_window.Set(&window);
+    g_middle = middle;
 }
 
 void ShowInfoMessage(const std::string& text, Notice notice)

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Geometry.h"
+
 #include <string>
 
 class CObject;
@@ -26,6 +28,8 @@ enum class Notice
 
 void ShowInfoMessage(const std::string& text, Notice notice = Notice::Plain);
 void CloseInfoMessage();
+// While that window is there, notices appear around this point and not at the upper edge, which it needs itself.
+void PlaceNotices(CObject& window, Point middle);
 
 // A warning with the sound for it. Always false, which is what a refused action answers.
 bool Refuse(const std::string& text);

@@ -69,11 +69,12 @@ TEST_F(Items, AreMadeFromTheirRowsAndGrowWithTheLevel)
     EXPECT_EQ(weapon.id, 1);
     EXPECT_EQ(weapon.level, 51);
     EXPECT_EQ(weapon.capacity, 90); // 60, and half as much again
+    EXPECT_EQ(CreateWeaponItem(small::Blade, 2, true).capacity, 61);
     EXPECT_EQ(weapon.slots[1], PowerupSlot::Empty);
     EXPECT_EQ(weapon.slots[2], PowerupSlot::Closed);
     EXPECT_EQ(weapon.effects[0].id, 23);
     EXPECT_EQ(weapon.effects[0].level, 10);
-    EXPECT_EQ(CreateCostumeItem(small::Shirt, 1, false).id, 2);
+    EXPECT_EQ(CreateCostumeItem(small::Shirt, 1, false).id, 3);
     EXPECT_EQ(CreateWeaponItem(4, 1, true).id, 0);
     EXPECT_EQ(CreateCommandItem(-1, 1, true).id, 0);
 }

@@ -15,6 +15,8 @@
 #include "ui/SystemFonts.h"
 #include "ui/widgets/LabelText.h"
 
+#include <algorithm>
+
 namespace
 {
 
@@ -43,6 +45,7 @@ constexpr int kTitleY = 30;
 constexpr int kSecondLineY = 56;
 constexpr int kDescriptionY = 300;
 constexpr int kBracketRoom = 20;
+constexpr int kMargin = 16;
 
 PointF Measure(const std::string& text, float scale)
 {
@@ -69,7 +72,7 @@ std::shared_ptr<CSurface> MakeSmallLabel(const std::string& text, float scale, s
     return small;
 }
 
-// The first line feed begins a second line.
+// The first line feed begins a second line. What would be too long is written smaller.
 void DrawTextLines(CSurface& target, const std::string& text, float centerX, float top, float scale,
                    std::uint32_t color)
 {
@@ -77,7 +80,8 @@ void DrawTextLines(CSurface& target, const std::string& text, float centerX, flo
     const std::string lines[] = {text.substr(0, feed), feed == std::string::npos ? "" : text.substr(feed + 1)};
     for (int i = 0; i < 2; ++i)
     {
-        const std::shared_ptr<CSurface> line = MakeSmallLabel(lines[i], scale, color);
+        const float room = (target.GetWidth() - 2 * kMargin) / std::max(Measure(lines[i], 1).x, 1.0f);
+        const std::shared_ptr<CSurface> line = MakeSmallLabel(lines[i], std::min(scale, room), color);
         if (line)
             line->BltAll(target, centerX - line->GetWidth() / 2.0f, top + float(line->GetHeight() * i));
     }

@@ -1,13 +1,18 @@
 #include "menu/equip/costume/CostumeChangeWindow.h"
 
+#include "menu/common/ItemText.h"
 #include "menu/equip/costume/CostumeEquipSet.h"
 #include "menu/equip/costume/CostumeInfoWindow.h"
 #include "menu/equip/costume/CostumeScreen.h"
 #include "menu/equip/costume/CostumeWindow.h"
 #include "menu/equip/items/ItemWindow.h"
 #include "ui/ObjectManager.h"
+#include "ui/widgets/HelpChip.h"
+#include "ui/widgets/Notices.h"
 
 #include <memory>
+#include <string>
+#include <vector>
 
 namespace
 {
@@ -16,6 +21,14 @@ constexpr int kTop = 31;
 constexpr int kComparisonY = 256;
 constexpr int kListX = 490;
 constexpr int kListOutside = 1280;
+
+std::string JoinNames(const std::vector<int>& costumes)
+{
+    std::string names;
+    for (const int id : costumes)
+        names += (names.empty() ? "" : "と") + GetItemRecord(ItemKind::Costume, FindAnyCostume(id).row);
+    return names;
+}
 
 } // namespace
 
@@ -77,6 +90,9 @@ void CCostumeChangeWindow::Compare(int candidate, bool isFocused)
     m_comparison.Set(MakeChild<CCostumeDetailWindow>(*this, view, 0, kComparisonY));
     m_totals->ShowChange(m_nSlot, candidate);
     m_menu.ShowPreview(m_nSlot, candidate);
+    const std::string others = JoinNames(CCostumeEquipSet(m_menu.GetCharNo()).ListInTheWay(m_nSlot, candidate));
+    if (!others.empty())
+        ShowHelpChip("着がえると、" + others + "もはずれます", g_focus.Get(), ChipPlace::Below);
 }
 
 CItemWindow* CCostumeChangeWindow::GetList() const

@@ -65,6 +65,15 @@ void CCostumeEquipSet::SetSlot(int slot, int id)
     GetItemStorage().ClearNewFlag(id);
 }
 
+std::vector<int> CCostumeEquipSet::ListInTheWay(int slot, int id) const
+{
+    std::vector<int> costumes;
+    for (const int worn : m_slots)
+        if (worn != id && worn != GetWorn(slot) && GetBodyParts(worn) & GetBodyParts(id))
+            costumes.push_back(worn);
+    return costumes;
+}
+
 int CCostumeEquipSet::Sum(std::int32_t CostumeItem::*value) const
 {
     int sum = 0;

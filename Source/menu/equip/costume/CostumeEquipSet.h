@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <vector>
 
 struct CostumeItem;
 
@@ -40,6 +41,9 @@ public:
     // Whatever covers one of the costume's body parts is taken off; it is no longer new. A negative id only takes off
     // what she wears there.
     void SetSlot(int slot, int id);
+
+    // What she wears elsewhere and SetSlot would take off for that costume.
+    std::vector<int> ListInTheWay(int slot, int id) const;
 
     int GetToughness() const;
     int GetExtremeness() const;

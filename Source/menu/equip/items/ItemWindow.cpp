@@ -5,6 +5,8 @@
 #include "menu/equip/items/ItemSortWindow.h"
 #include "state/InputState.h"
 #include "ui/ObjectManager.h"
+#include "ui/widgets/AnimeButton.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 #include <iterator>
@@ -12,12 +14,20 @@
 
 using CBattleCommon::g_battleStatus;
 
+namespace
+{
+
+constexpr Point kNoticePlace{1000, 522}; // free in all menus with a list
+
+} // namespace
+
 CItemWindow::CItemWindow(CObject& owner, const ItemListSetup& setup, int x, int y) : m_owner(&owner), m_setup(setup)
 {
     m_nPriority = owner.m_nPriority;
     m_nX = x;
     m_nY = y;
     CreateWindows();
+    PlaceNotices(*this, kNoticePlace);
 }
 
 void CItemWindow::CreateWindows()
@@ -30,6 +40,12 @@ void CItemWindow::CreateWindows()
     m_opBody.Set(RegisterChildObject(*this, std::move(body)));
     const int kind = GetItemKind(m_setup.type);
     SetSortOrder(g_battleStatus.itemSortOrder[kind], g_battleStatus.itemSortDescending[kind] == 1);
+}
+
+// Keys would begin at the sort buttons, and the first press would turn the list around.
+void CItemWindow::StartAtCursor() const
+{
+    GetSystemCommand().SetStart(m_opBody->GetButton(std::max(m_opBody->GetCursor(), 0)));
 }
 
 void CItemWindow::SetItemType(ItemType type)
@@ -65,6 +81,7 @@ void CItemWindow::SetSortOrder(int order, bool isDescending)
     const int kind = GetItemKind(m_setup.type);
     g_battleStatus.itemSortOrder[kind] = order;
     g_battleStatus.itemSortDescending[kind] = isDescending;
+    StartAtCursor();
 }
 
 int CItemWindow::GetItemNo(int index) const
@@ -98,6 +115,7 @@ void CItemWindow::TakeFocus()
 {
     if (!m_opBody)
         return;
+    StartAtCursor();
     const int focused = m_opBody->FindButtonIndex(g_focus.Get());
     if (focused >= 0)
         GetSystemCommand().SetFocus(g_focus->m_nId, true);
@@ -132,6 +150,7 @@ void CItemWindow::Close()
 {
     if (!m_opBody)
         return;
+    GetSystemCommand().SetStart(nullptr);
     m_opBody->Close();
     m_opBody.Set(nullptr);
     m_opSortWindow->Release();

@@ -54,6 +54,7 @@ public:
 
 private:
     void CreateWindows();
+    void StartAtCursor() const;
 
     CObjectPointer m_owner;
     ItemListSetup m_setup;

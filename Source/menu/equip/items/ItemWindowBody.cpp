@@ -2,9 +2,12 @@
 
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
+#include "menu/common/ItemText.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "ui/widgets/AnimeButton.h"
+#include "ui/widgets/HelpChip.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -203,6 +206,15 @@ void CItemWindowBody::ShowEquippedMark(CAnimeButton& button, const ItemListEntry
         button.m_nLock = ButtonLock::Equipped;
 }
 
+// Her "E" does not say who she is.
+void CItemWindowBody::TellWearer(const ItemListEntry& entry) const
+{
+    if (!entry.isEquippedElsewhere && !(entry.isEquippedHere && m_setup.action == ItemAction::Convert))
+        return;
+    const char* const state = m_setup.type == ItemType::Costume ? "が着ています" : "が装備しています";
+    ShowHelpChip(GetHeroineName(entry.wearer) + state, g_focus.Get(), ChipPlace::Below);
+}
+
 void CItemWindowBody::ShowSlotCost(CAnimeButton& button, int id) const
 {
     const int cost = GetSlotCost(m_setup.type, id);
@@ -250,6 +262,8 @@ int CItemWindowBody::OnNotify(int code, CObject* sender)
         return 0;
     }
     const int result = m_owner ? m_owner->OnNotify(code, sender) : 0;
+    if (!notify.isPressed && notify.isFocused && IsEntry(notify.index))
+        TellWearer(m_entries[notify.index]);
     if (!notify.isPressed && !notify.isFocused && IsEntry(notify.index)) // it may have been looked at
     {
         ItemListEntry& entry = m_entries[notify.index];

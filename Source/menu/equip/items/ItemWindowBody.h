@@ -58,6 +58,7 @@ private:
     void UpdateButtons();
     void RestoreChecked(const std::vector<int>& ids);
     void ShowEquippedMark(CAnimeButton& button, const ItemListEntry& entry) const;
+    void TellWearer(const ItemListEntry& entry) const;
     void ShowSlotCost(CAnimeButton& button, int id) const;
     int GetPowerupLock(const ItemRecord& item) const;
 
