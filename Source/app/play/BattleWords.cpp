@@ -1,4 +1,5 @@
 #include "app/play/PlayWords.h"
+#include "app/play/Rehearsal.h"
 
 #include "adv/menu/MenuManager.h"
 #include "battle/hud/gauge/GaugeManager.h"
@@ -176,6 +177,17 @@ bool IsBlowComing(const CMeka& leader)
     return false;
 }
 
+// "foe 1": it begins that move of its unit group at once, whatever it was about to do.
+bool StartBlow(const std::string& argument)
+{
+    const std::size_t space = argument.find(' ');
+    const CMeka* const unit = FindPlayedUnit(argument.substr(0, space));
+    if (!unit || space == std::string::npos)
+        return false;
+    const_cast<CMeka*>(unit)->m_nPendingWaza = std::stoi(argument.substr(space));
+    return true;
+}
+
 // How the leader is steered. All walk up to the nearest enemy and attack.
 enum class Pilot
 {
@@ -240,12 +252,13 @@ const std::vector<PlayWord> g_battlePlayWords = {
     {"callable", ReadUnit<GetUnitCall>},
     {"seen", ReadUnit<IsUnitSeen>},
     {"hidden", ReadUnit<GetHiddenShare>},
+    {"rehearsing", [](const std::string&) { return std::to_string(IsRehearsing()); }},
+    {"leftovers", [](const std::string&) { return GetLeftovers(); }},
     {"cleared", ReadStagePlays},
     {"ranking", ReadRanking},
 };
 
 const std::vector<PlayOrder> g_battlePlayOrders = {
-    {"switch", TurnOnHudSwitch},
-    {"overlay", ShowOverlay},
-    {"autopilot", StartAutopilot},
+    {"switch", TurnOnHudSwitch}, {"overlay", ShowOverlay},     {"autopilot", StartAutopilot},
+    {"strike", StartBlow},       {"rehearse", StartRehearsal},
 };

@@ -183,7 +183,7 @@ public:
     // The model plays it by itself, until a motion state or a move shows another.
     void SetModelMotion(std::shared_ptr<CDressUpMotion> motion);
     void UpdateFloorLayer();
-    // Another weapon for the time of a move; -1 takes it away again.
+    // Another weapon for the time of a move; -1 gives it back its own.
     void ShowSlotItem(int item);
     void TakeOffWeapon();
     void SetFace(int eyes, int mouth, int lashes);

@@ -31,6 +31,7 @@ constexpr int kTwoFormGroup = 34;
 constexpr int kTwoFormItem = 15;
 
 constexpr int kWeaponSlots[] = {10, 9};
+constexpr int kNoItem = -1;
 constexpr int kCommonMoves = 0;
 } // namespace
 
@@ -135,13 +136,30 @@ void CMeka::UpdateFloorLayer()
 
 void CMeka::ShowSlotItem(int item)
 {
+    item = std::max(item, kNoItem);
     if (!m_model.unit || item == m_nSlotItem)
         return;
-    if (m_nSlotItem >= 0)
+    CDressUpUnit& model = *m_model.unit;
+    const auto isWorn = [&model](int id) {
+        return std::ranges::any_of(kWeaponSlots, [&](int slot) { return model.GetSlotItem(slot) == id; });
+    };
+    if (m_nSlotItem == kNoItem)
+        std::ranges::transform(kWeaponSlots, m_ownWeapon.begin(), [&](int slot) { return model.GetSlotItem(slot); });
+    // Somebody who has been dressed anew in between keeps what she got.
+    const bool isOwnAway = m_nSlotItem != kNoItem && isWorn(m_nSlotItem);
+    if (isOwnAway)
         TakeOffWeapon();
-    m_nSlotItem = item < 0 ? -1 : item;
-    if (item >= 0)
-        m_model.unit->AddItem(item);
+    m_nSlotItem = item;
+    if (item != kNoItem)
+    {
+        model.AddItem(item);
+        return;
+    }
+    for (const int own : m_ownWeapon)
+    {
+        if (isOwnAway && own != kNoItem && !isWorn(own))
+            model.AddItem(own);
+    }
 }
 
 void CMeka::TakeOffWeapon()

@@ -221,7 +221,8 @@ struct MekaMove
     bool m_bCancelHold = false; // by the cancel event
     int m_nChargeState = ChargeState::None;
     CObjectPointer m_opChargeEffect;
-    int m_nSlotItem = -1; // shown in place of its weapon
+    int m_nSlotItem = -1;                   // shown in place of its weapon
+    std::array<int, 2> m_ownWeapon{-1, -1}; // what it had in the two weapon slots before that
     int m_nAlternateForm = 0;
 
     int m_nInertia = 0;
