@@ -80,6 +80,11 @@ void CItemWindowBody::SetCharNo(int heroine)
         return;
     m_setup.heroine = heroine;
     RefreshList();
+    if (const int focused = FindButtonIndex(g_focus.Get()); focused >= 0)
+    {
+        CloseHelpChip();
+        TellWearer(m_entries[focused]);
+    }
 }
 
 void CItemWindowBody::SetEquipNo(int slot)
