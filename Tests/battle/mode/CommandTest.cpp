@@ -260,7 +260,7 @@ TEST_F(Commands, EveryTechniqueOfTheSampleDoesItsWork)
         m_player->m_nNextCommand = 0;
         m_player->m_nPendingWaza = record;
         RunUntilAtRest();
-        const bool strikes = m_player->m_pMekaGroup->GetWaza(record)->attackType == 0;
+        const bool strikes = m_player->m_pMekaGroup->GetWaza(record)->attackLevel > 0;
         ASSERT_GE(RunUntil([&] { return !m_player->IsInWaza() && m_foe->m_motionNo == MotionNo::Stand; }), 0) << record;
         EXPECT_EQ(m_foe->m_combat.hp < m_foe->m_combat.maxHp, strikes) << record;
     }
