@@ -27,13 +27,15 @@ namespace
 
 constexpr int kIdleFrames = 128; // after which the mouse is no longer in use
 constexpr int kTapFrames = 20;   // that the skip button is held before it skips: a tap starts auto mode
+constexpr int kRestFrames = 45;  // after which nobody is still striking
 constexpr int kWheelNotch = 120;
 
 int g_skipButtonFrames = 0;       // that it has been held
 int g_mouseFrames = 0;            // that the resting mouse still leads
+int g_attackLockFrames = 0;       // that the attack button still has to rest
 std::optional<Point> g_lastMouse; // in the window; none before the first frame
 FixedKeys g_fixedKeys{};
-const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_lastMouse, g_fixedKeys);
+const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lastMouse, g_fixedKeys);
 
 // For a button or a hotkey.
 bool IsChosen(std::uint8_t key)
@@ -131,6 +133,15 @@ void UpdateMouseActivity(InputState& state)
     state.mouseActive = g_mouseFrames > 0;
 }
 
+void IgnoreLateStrikes(InputState& state)
+{
+    if (g_attackLockFrames == 0)
+        return;
+    g_attackLockFrames = state.IsHeld(InputBit::Cancel) ? kRestFrames : g_attackLockFrames - 1;
+    state.trigger[0] &= ~InputBit::Cancel;
+    state.held[0] &= ~InputBit::Cancel;
+}
+
 void UnlockReleasedKeys()
 {
     if (g_inputState.swallowed) // nobody knows what is held
@@ -183,6 +194,7 @@ void CGameManager::PollInput()
     }
 
     UpdateMouseActivity(state);
+    IgnoreLateStrikes(state);
     // The keyboard writes the comment, so only the pad's own button gives it up.
     if (g_saveEditBox && IsPadCancelPressed())
         g_saveEditBox->Release();
@@ -205,6 +217,11 @@ void LockHeldKeys()
 {
     g_bHorizontalLocked = g_inputState.IsHeld(InputBit::Left | InputBit::Right);
     g_bSkipKeysLocked = IsSkipKeyHeld();
+}
+
+void LockAttackButton()
+{
+    g_attackLockFrames = kRestFrames;
 }
 
 // A scene that the script has closed to input can only be skipped as a whole, where the script allows it.

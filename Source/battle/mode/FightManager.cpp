@@ -175,8 +175,10 @@ void CFightManager::Update()
     {
     case State::Fighting:
         m_nWaitFrames = Decide();
-        if (m_nWaitFrames >= 0)
-            m_state = State::Ending;
+        if (m_nWaitFrames < 0)
+            break;
+        m_state = State::Ending;
+        LockAttackButton();
         break;
     case State::Ending:
         if (HasEnded())

@@ -11,6 +11,7 @@ public:
     // Ends the battle, too (ReleaseBattle).
     void Release() override;
     void EndBattle() override;
+    bool IsDecided() const override { return m_state != State::Fighting; }
 
 protected:
     // Makes the units on the field ready to fight; the last step of a constructor.

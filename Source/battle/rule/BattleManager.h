@@ -28,6 +28,8 @@ public:
     virtual void LoadMechaGroupAssets(int group);
     virtual void ReleaseMechaGroupAssets(int group);
 
+    // The fight is won or lost: its units no longer do what the player presses.
+    virtual bool IsDecided() const { return false; }
     virtual bool AllowUnitAction(const CMeka&) const { return true; }
     virtual void OnComboEnd(CMeka&) {}
     // Asked by a unit that is being knocked out; true saves it.

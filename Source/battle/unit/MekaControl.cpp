@@ -8,6 +8,7 @@
 #include "battle/object/Phase.h"
 #include "battle/object/ScreenSpeed.h"
 #include "battle/object/VectorManager.h"
+#include "battle/rule/BattleManager.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/Camera.h"
@@ -36,6 +37,11 @@ constexpr int kPartnerBraking = 204; // a fifth of a pixel
 
 void ReadController(CMeka& unit)
 {
+    if (m_opBattle && m_opBattle->IsDecided())
+    {
+        unit.m_input.pressed = unit.m_input.held = 0;
+        return;
+    }
     const int player = unit.m_nInputSource == 0 ? 0 : 1;
     unit.m_input.pressed = g_inputState.trigger[player];
     unit.m_input.held = g_inputState.held[player];

@@ -1,5 +1,6 @@
 #include "menu/camp/LevelUpButton.h"
 
+#include "adv/menu/SystemCommand.h"
 #include "battle/hud/gauge/GaugeManager.h"
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/sprite/Anime.h"
@@ -85,14 +86,25 @@ void CLevelUpButton::Draw(CSurface& target, int x, int y)
         draw(kFace, DrawMode::Normal, 256);
 }
 
+void CLevelUpButton::Choose()
+{
+    GetSystemCommand().SetFocus(m_nId);
+    m_bChosen = IsFocused();
+}
+
+void CLevelUpButton::SetFocus(bool isFocused)
+{
+    m_bChosen = false;
+    CButton::SetFocus(isFocused);
+}
+
 void CLevelUpButton::Execute()
 {
     const int heroine = GetHeroine();
     if (!IsHeroine(heroine))
         return;
-    // The focus stays where the mouse rests, and a key that is meant for something else must not spend money.
-    if (!g_inputState.LeftClick())
-        ShowInfoMessage("マウスで押すと、レベルを買えます", Notice::Warning);
+    if (!m_bChosen && !g_inputState.LeftClick())
+        ShowInfoMessage("↑キーでえらぶか、マウスで押すと、レベルを買えます", Notice::Warning);
     else if (IsAtLastLevel(heroine))
         ShowInfoMessage("レベルは最大です", Notice::Warning);
     else if (g_battleStatus.money < GetCost(heroine))
@@ -111,7 +123,10 @@ void CLevelUpButton::Buy(int heroine)
     if (const std::string voice = g_gameMode != GameMode::Diravi ? GetAttackVoiceName(heroine) : ""; !voice.empty())
         PlaySystemVoice(voice);
     if (AnnounceLevelLimits(heroine, g_battleStatus.heroines[heroine].level))
-        UseUpInput(); // the click is not for the notice
+    {
+        UseUpInput();      // the click is not for the notice
+        m_bChosen = false; // nor the answer to the notice for another level
+    }
     if (m_listener)
         m_listener->OnNotify(kButtonPressed, this);
     NotifyPracticeEquipChanged(heroine);

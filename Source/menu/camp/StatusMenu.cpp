@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 using CBattleCommon::g_battleStatus;
 
@@ -63,7 +64,7 @@ CStatusMenu::CStatusMenu() : m_nCharNo(g_battleStatus.leader), m_wipe(kWipeFrame
         AddWindow<CCharDetailWindow>();
     }
     if (g_gameMode != GameMode::Checker)
-        MakeChild<CLevelUpButton>(*this, this);
+        m_levelUp.Set(MakeChild<CLevelUpButton>(*this, this));
     MakeScrollBar(0, GetBottom());
     LoadStand();
 }
@@ -146,9 +147,26 @@ void CStatusMenu::SeqScroll()
         g_scrollBar->SetPosition(g_scrollBar->GetPosition() + rows * kScrollStep);
 }
 
+// Above the top of the column up leads on to the level-up button, and down leads back to the heroine. It takes a new
+// press: whoever scrolls up with the key held does not come there unawares.
+void CStatusMenu::LeadFocus()
+{
+    const bool isNewUp = g_inputState.IsTriggered(InputBit::Up) && !m_bUpHeld;
+    const bool hadFocus = std::exchange(m_bHadFocus, static_cast<bool>(g_focus));
+    m_bUpHeld = g_inputState.IsHeld(InputBit::Up);
+    if (!m_levelUp || !hadFocus || g_nControllerState != ControllerState::Menu)
+        return;
+    if (isNewUp && (!g_scrollBar || g_scrollBar->GetPosition() == 0))
+        m_levelUp->Choose();
+    else if (g_inputState.IsTriggered(InputBit::Down) && m_levelUp->IsFocused() && g_characterBar)
+        g_characterBar->SelectChar(m_nCharNo);
+}
+
 void CStatusMenu::Update()
 {
     m_wipe.Increment();
+    if (!m_bClosing)
+        LeadFocus();
     if (!m_bClosing)
         m_slide.IsRunning() ? SeqRestack() : SeqScroll();
     else if (!m_windows.front())

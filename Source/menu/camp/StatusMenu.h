@@ -5,6 +5,7 @@
 #include <vector>
 
 class CHeroineWindow;
+class CLevelUpButton;
 
 // One heroine: her picture and the level-up button at the left, a scrolling column of status windows at the right.
 // When the character bar selects another one, the pictures change with a wipe, and the windows below her skills slide
@@ -47,13 +48,18 @@ private:
     void StartSlide();
     void SeqRestack();
     void SeqScroll();
+    void LeadFocus();
     void LoadStand();
 
     int m_nCharNo;
     std::vector<TObjectPointer<CHeroineWindow>> m_windows;
+    TObjectPointer<CLevelUpButton> m_levelUp; // null where levels cannot be bought
     Slide m_slide;
     std::shared_ptr<CSurface> m_oldStand; // the present one is its surface
     CCounter m_wipe;
     bool m_bWipesRight = false;
+    // In the last frame.
+    bool m_bUpHeld = false;
+    bool m_bHadFocus = false;
     bool m_bClosing = false;
 };

@@ -8,7 +8,10 @@
 #include "battle/script/BattleSave.h"
 #include "battle/shot/Shot.h"
 #include "battle/unit/ExciteGaugeData.h"
+#include "dressup/model/DressUpParts.h"
+#include "dressup/model/DressUpUnit.h"
 #include "game/SceneSteps.h"
+#include "waza/unit/MekaGroup.h"
 
 namespace
 {
@@ -205,6 +208,43 @@ TEST_F(Gauges, TheFourthButtonTogglesTheSmallExciteGauge)
     Run(2);
     EXPECT_NE(small.IsShown(), wasShown);
     EXPECT_TRUE(Excite().IsShown());
+}
+
+// All seven have the same build and the same moves.
+TEST_F(Gauges, TheSmallOneLeavesHerFaceFree)
+{
+    constexpr int kHead = 3; // the column of the model; the joint is the neck
+    constexpr int kBrowsAboveNeck = 30;
+    constexpr int kGaugeHeight = 13;
+    Begin();
+    const CObjectPointer small(m_opGaugeManager->FindMiniGauge(*m_player));
+    // The least room between gauge and brows in so many frames, and until her move has ended.
+    const auto measure = [&](int frames) {
+        float room = kGaugeHeight;
+        for (; frames > 0 || m_player->IsInWaza(); --frames)
+        {
+            Run(1);
+            const float neck = m_player->m_model.unit->GetPart(kHead)->GetPosition().y - m_player->GetY();
+            room = std::min(room, neck - kBrowsAboveNeck - small->GetY() - kGaugeHeight);
+        }
+        return room;
+    };
+    constexpr std::uint32_t kHeld[] = {0, InputBit::Right, InputBit::Third, InputBit::Up};
+    for (const std::uint32_t held : kHeld)
+    {
+        Hold(held);
+        EXPECT_GE(measure(40), 0) << "with the buttons " << held;
+        Hold(0);
+        measure(40);
+    }
+    const CMekaGroup& group = *m_player->m_pMekaGroup;
+    for (int move = 0; move < group.GetWazaCount(); ++move)
+    {
+        if (!group.HasWaza(move))
+            continue;
+        m_player->m_nPendingWaza = move;
+        EXPECT_GE(measure(20), 0) << "in move " << move;
+    }
 }
 
 TEST_F(Gauges, TheyOutliveTheirUnits)
