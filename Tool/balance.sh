@@ -4,7 +4,7 @@
 #     bash Tool/balance.sh PILOT LEVEL [DIFFICULTY] [FIGHTS] [HEROINES] [FOES]
 #     bash Tool/balance.sh mashing 9 2 3 "0 1 4"
 #
-# PILOT is a way of the order `autopilot` (docs/playing.md): beginner, mashing or careful. DIFFICULTY is 0 to 4, 2 is
+# PILOT is a way of the order `autopilot` (docs/playing.md): beginner, mashing, careful or jumping. DIFFICULTY is 0 to 4, 2 is
 # NORMAL. For each heroine and kind of enemy the table has the lost fights, the hit points lost in percent and how long
 # a fight took. The last line also tells what a minute costs.
 cd "$(dirname "$0")/.." || exit 1

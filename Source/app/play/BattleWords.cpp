@@ -194,6 +194,7 @@ enum class Pilot
     Beginner, // keeps pressing the button there
     Masher,   // holds the arrow and taps twice a second, wherever she is
     Careful,  // guards while a blow is coming
+    Jumper,   // strikes out of jumps only
 };
 
 template <Pilot pilot>
@@ -212,6 +213,17 @@ void SteerLeader()
         return;
     }
     const int gap = foe->m_nX - leader->m_nX;
+    if (pilot == Pilot::Jumper)
+    {
+        constexpr int kJumpFrames = 54;
+        constexpr int kStrikeFrame = 16;
+        const int frame = g_battleClock.frames % kJumpFrames;
+        g_inputState.trigger[0] = frame == 0              ? std::uint32_t{InputBit::Up}
+                                  : frame == kStrikeFrame ? std::uint32_t{UnitButton::Attack}
+                                                          : 0;
+        g_inputState.held[0] = g_inputState.trigger[0] | (gap > 0 ? InputBit::Right : InputBit::Left);
+        return;
+    }
     const bool strikes =
         (pilot == Pilot::Masher || std::abs(gap) < kReach) && g_battleClock.frames % kFramesPerPress == 0;
     g_inputState.trigger[0] = strikes ? UnitButton::Attack : std::uint32_t{};
@@ -229,6 +241,7 @@ bool StartAutopilot(const std::string& argument)
 {
     const auto steer = argument == "mashing"   ? SteerLeader<Pilot::Masher>
                        : argument == "careful" ? SteerLeader<Pilot::Careful>
+                       : argument == "jumping" ? SteerLeader<Pilot::Jumper>
                                                : SteerLeader<Pilot::Beginner>;
     g_frameSteps.insert(g_frameSteps.begin(), {"autopilot", steer});
     if (argument != "watching")
