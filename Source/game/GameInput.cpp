@@ -224,6 +224,11 @@ void LockAttackButton()
     g_attackLockFrames = kRestFrames;
 }
 
+void UnlockAttackButton()
+{
+    g_attackLockFrames = 0;
+}
+
 // A scene that the script has closed to input can only be skipped as a whole, where the script allows it.
 void CGameManager::ApplyInputLock()
 {

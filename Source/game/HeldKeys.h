@@ -5,5 +5,7 @@
 void LockHeldKeys();
 
 // The button that strikes in a fight cancels everywhere else. Whoever goes on striking when the fight is decided does
-// not mean the result, nor the menu behind it: nobody hears the button until it has rested for a moment.
+// not mean the result, nor the menu behind it: nobody hears the button until it has rested for a moment, or until the
+// next fight begins.
 void LockAttackButton();
+void UnlockAttackButton();

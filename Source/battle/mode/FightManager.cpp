@@ -141,6 +141,7 @@ void ReleaseEnemyShots()
 
 void CFightManager::BeginFight()
 {
+    UnlockAttackButton();
     ShowMenus(false);
     PrepareUnits();
     ResetBattle();
