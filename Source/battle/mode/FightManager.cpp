@@ -176,10 +176,8 @@ void CFightManager::Update()
     {
     case State::Fighting:
         m_nWaitFrames = Decide();
-        if (m_nWaitFrames < 0)
-            break;
-        m_state = State::Ending;
-        LockAttackButton();
+        if (m_nWaitFrames >= 0)
+            m_state = State::Ending;
         break;
     case State::Ending:
         if (HasEnded())
@@ -189,6 +187,16 @@ void CFightManager::Update()
         EndBattle();
         break;
     }
+    TakeControls();
+}
+
+// Where a condition has ended the fight, those who still stand go on until the result, and so does the player.
+void CFightManager::TakeControls()
+{
+    if (m_isDecided || m_state == State::Fighting || !(m_isResultShown || HasNobodyToFight()))
+        return;
+    m_isDecided = true;
+    LockAttackButton();
 }
 
 int CFightManager::Decide()

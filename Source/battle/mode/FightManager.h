@@ -11,7 +11,7 @@ public:
     // Ends the battle, too (ReleaseBattle).
     void Release() override;
     void EndBattle() override;
-    bool IsDecided() const override { return m_state != State::Fighting; }
+    bool IsDecided() const override { return m_isDecided; }
 
 protected:
     // Makes the units on the field ready to fight; the last step of a constructor.
@@ -33,10 +33,12 @@ private:
     int GetDelayOfCondition();
     void ShowResult();
     bool HasEnded();
+    void TakeControls();
 
     State m_state = State::Fighting;
     int m_nWaitFrames = 0;
     bool m_isResultShown = false;
+    bool m_isDecided = false;
 };
 
 // A fight of the story.

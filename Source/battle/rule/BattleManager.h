@@ -28,7 +28,7 @@ public:
     virtual void LoadMechaGroupAssets(int group);
     virtual void ReleaseMechaGroupAssets(int group);
 
-    // The fight is won or lost: its units no longer do what the player presses.
+    // The fight is over but for its result: its units no longer do what the player presses.
     virtual bool IsDecided() const { return false; }
     virtual bool AllowUnitAction(const CMeka&) const { return true; }
     virtual void OnComboEnd(CMeka&) {}
