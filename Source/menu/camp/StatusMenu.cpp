@@ -148,29 +148,37 @@ void CStatusMenu::SeqScroll()
 }
 
 // Above the top of the column up leads on to the level-up button, and down leads back to the heroine. It takes a new
-// press: whoever scrolls up with the key held does not come there unawares.
-void CStatusMenu::LeadFocus()
+// press: whoever scrolls up with the key held does not come there unawares. True when the key has done its work.
+bool CStatusMenu::LeadFocus()
 {
     const bool isNewUp = g_inputState.IsTriggered(InputBit::Up) && !m_bUpHeld;
     const bool hadFocus = std::exchange(m_bHadFocus, static_cast<bool>(g_focus));
     m_bUpHeld = g_inputState.IsHeld(InputBit::Up);
     if (!m_levelUp || !hadFocus || g_nControllerState != ControllerState::Menu)
-        return;
+        return false;
     if (isNewUp && (!g_scrollBar || g_scrollBar->GetPosition() == 0))
         m_levelUp->Choose();
     else if (g_inputState.IsTriggered(InputBit::Down) && m_levelUp->IsFocused() && g_characterBar)
         g_characterBar->SelectChar(m_nCharNo);
+    else
+        return false;
+    return true;
 }
 
 void CStatusMenu::Update()
 {
     m_wipe.Increment();
-    if (!m_bClosing)
-        LeadFocus();
-    if (!m_bClosing)
-        m_slide.IsRunning() ? SeqRestack() : SeqScroll();
-    else if (!m_windows.front())
-        Release();
+    if (m_bClosing)
+    {
+        if (!m_windows.front())
+            Release();
+        return;
+    }
+    const bool isLed = LeadFocus();
+    if (m_slide.IsRunning())
+        SeqRestack();
+    else if (!isLed)
+        SeqScroll();
 }
 
 // Both pictures move sideways through a column as wide as the new one.

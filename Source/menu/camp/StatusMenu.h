@@ -48,7 +48,7 @@ private:
     void StartSlide();
     void SeqRestack();
     void SeqScroll();
-    void LeadFocus();
+    bool LeadFocus();
     void LoadStand();
 
     int m_nCharNo;
