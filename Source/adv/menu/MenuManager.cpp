@@ -365,6 +365,7 @@ void CMenuManager::GoBack()
     if (g_questWindow)
         return CloseQuestWindow();
     const int way = FindWayBack(m_bOverStory);
+    UseUpInput(); // who fights below the menu does not hear its keys
     if (way >= 0)
         return SwitchMenu(way);
     if (way == ToPractice)

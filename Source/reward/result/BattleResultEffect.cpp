@@ -5,6 +5,7 @@
 #include "engine/platform/sound/Wave.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "game/FieldTables.h"
+#include "game/HeldKeys.h"
 #include "game/party/BattleStatus.h"
 #include "menu/common/EffectBurst.h"
 #include "menu/common/HelpInfoWindow.h"
@@ -206,6 +207,7 @@ void CBattleResultEffect::Draw(CSurface& target, int x, int y)
 
 void CBattleResultEffect::Close()
 {
+    LockAttackButton(); // the next stroke opens no menu
     Tell(&CObject::Close, m_gains[Leader].window, m_gains[Partner].window, m_trustWindow, m_itemWindow);
     m_pfnStep = &CBattleResultEffect::SeqWaitChildren;
 }
@@ -234,7 +236,7 @@ void CBattleResultEffect::SeqCountUp()
     if (!isLeaderDone || !isPartnerDone || !isTrustDone)
         return;
     if (m_drops.IsEmpty())
-        m_pfnStep = &CBattleResultEffect::SeqWaitClose;
+        StartWaiting();
     else
         ListItems();
 }
@@ -257,7 +259,14 @@ void CBattleResultEffect::ListItems()
 void CBattleResultEffect::SeqWaitItems()
 {
     if (!m_itemWindow || m_itemWindow->IsShown())
-        m_pfnStep = &CBattleResultEffect::SeqWaitClose;
+        StartWaiting();
+}
+
+// Whoever is still striking has not read it yet.
+void CBattleResultEffect::StartWaiting()
+{
+    LockAttackButton();
+    m_pfnStep = &CBattleResultEffect::SeqWaitClose;
 }
 
 void CBattleResultEffect::SeqWaitClose()

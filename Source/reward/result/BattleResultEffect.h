@@ -86,6 +86,7 @@ private:
 
     void SeqCountUp();
     void SeqWaitItems();
+    void StartWaiting();
     void SeqWaitClose();
     void SeqWaitChildren();
     void ListItems();
