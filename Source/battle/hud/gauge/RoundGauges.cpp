@@ -12,6 +12,7 @@
 #include "game/party/BattleStatus.h"
 #include "ui/SystemSounds.h"
 #include "ui/Units.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 #include <utility>
@@ -104,10 +105,13 @@ int CLibidoGauge::GetNeedleAngle(int value)
 
 void CLibidoGauge::OnCallRefused()
 {
-    if (IsFlashing() || !IsAtWork())
+    if (IsFlashing() || !IsHeroine(m_nHeroine))
         return;
-    PlaySystemSe(m_failSound);
     m_nFlashFrames = kFlashFrames;
+    if (CanBeCalled() && g_battleStatus.HasSkillEffect(g_battleStatus.battleLeader, -1, kPartnerCallEffect))
+        PlaySystemSe(m_failSound); // not yet
+    else
+        Refuse("いまの武器では、パートナーを呼べません");
 }
 
 void CLibidoGauge::Update()

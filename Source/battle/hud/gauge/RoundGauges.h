@@ -20,7 +20,8 @@ public:
     void Draw(CSurface& target, int x, int y) override;
     void Refresh() override;
 
-    // She was called and does not come. The dial says so with a sound and a flash, unless it still does.
+    // She was called and does not come: the dial says so with a sound and a flash, unless it still does. When it is for
+    // the weapons of the two, a notice says that.
     void OnCallRefused();
     bool IsFlashing() const { return m_nFlashFrames > 0; }
 
