@@ -9,17 +9,6 @@
 
 struct BattleModeRow;
 
-// PartyConfig::practiceHpMode.
-namespace PracticeHp
-{
-enum : int
-{
-    Normal = 0,
-    AfterCombo = 1, // refilled when a combo ends, and nobody is knocked out
-    WhenDown = 2,   // refilled when the defeated unit lies on the ground
-};
-}
-
 // PartyConfig::practiceCpuGuard.
 namespace PracticeGuard
 {
