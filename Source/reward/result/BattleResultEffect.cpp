@@ -35,7 +35,7 @@ namespace
 constexpr int kChunkFrames = 60;
 constexpr int kPauseFrames = 20;
 constexpr int kSkipLockFrames = 60;
-constexpr int kLateStrikeFrames = 120;
+constexpr int kLateStrikeFrames = 75; // after the last number
 constexpr int kMostBoosts = 10;
 
 constexpr int kPromptPattern = 3;
@@ -263,18 +263,15 @@ void CBattleResultEffect::SeqWaitItems()
         StartWaiting();
 }
 
-// Whoever is still striking has not read it yet. After a while nobody is, and who goes on tapping wants it to go.
+// Whoever is still striking has not read it yet.
 void CBattleResultEffect::StartWaiting()
 {
-    LockAttackButton();
-    m_nLateStrikeFrames = kLateStrikeFrames;
+    LockAttackButton(kLateStrikeFrames);
     m_pfnStep = &CBattleResultEffect::SeqWaitClose;
 }
 
 void CBattleResultEffect::SeqWaitClose()
 {
-    if (--m_nLateStrikeFrames == 0)
-        UnlockAttackButton();
     if (IsDismissInput())
         Close();
 }

@@ -119,6 +119,5 @@ private:
 
     int m_nHelpPage = -1; // to be shown when the notice has gone
     int m_nSkipLock;
-    int m_nLateStrikeFrames = 0; // that the player may still be striking
-    bool m_bSilent = false;      // it is being released
+    bool m_bSilent = false; // it is being released
 };
