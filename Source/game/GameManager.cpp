@@ -52,6 +52,7 @@ void CGameManager::ForgetGame()
     ClearHistory();
     EndReadingModes();
     g_bAutosaveRequested = false;
+    g_bGameSaved = false;
     if (g_mouseCursor)
         g_mouseCursor->Show();
 }
@@ -157,6 +158,8 @@ void CGameManager::Quit()
 {
     if (g_currentMovie)
         g_currentMovie->Release();
+    if (!g_bQuitting)
+        g_mainWindowEvents->OnQuit();
     const SystemData::Script& script = g_systemData.quitScript;
     if (g_bQuitting || script.name.empty() || !LoadScript(script.name, script.entry))
     {

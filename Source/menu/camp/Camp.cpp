@@ -2,6 +2,7 @@
 
 #include "adv/menu/MenuManager.h"
 #include "battle/mode/Practice.h"
+#include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
 #include "menu/camp/CampField.h"
 #include "menu/camp/HelpMenu.h"
@@ -81,4 +82,12 @@ void ReopenCamp()
 {
     if (g_menuToReopen != MenuType::None && g_nControllerState != ControllerState::Loading)
         CMenuManager::GetInstance().OpenMenu(std::exchange(g_menuToReopen, MenuType::None), -1);
+}
+
+void SaveLeftCamp()
+{
+    if (!g_campStarted || !g_bGameSaved || g_gameMode != GameMode::Story)
+        return;
+    CMenuManager::GetInstance().CloseAll(); // somebody may be choosing a leader
+    GetGameManager().AutoSave();
 }
