@@ -52,7 +52,6 @@ void CGameManager::ForgetGame()
     ClearHistory();
     EndReadingModes();
     g_bAutosaveRequested = false;
-    g_bGameSaved = false;
     if (g_mouseCursor)
         g_mouseCursor->Show();
 }

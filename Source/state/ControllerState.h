@@ -237,7 +237,6 @@ inline bool g_bSkipMode = false;
 inline int g_nAutoCounter = 0; // frames that the message has been waiting for auto mode to turn the page
 
 inline bool g_bAutosaveRequested = false; // saved at the next message wait
-inline bool g_bGameSaved = false;         // the running game was saved, or comes from a save
 inline bool g_bReturningToTitle = false;
 inline bool g_bQuitWithoutAsking = false;
 inline bool g_bQuitting = false;    // the quit script runs; closing again does not ask again

@@ -29,8 +29,8 @@ const GlobalState kController(g_nControllerState, g_nWaitWord, g_wait, g_bgmWait
                               g_bFastForward, g_pendingAction, g_nCurrentAction, g_pendingConfirmation,
                               g_checkWindowAnswer, g_gameMode, g_bStateReplay, g_bLoadReplay, g_bReplayValues,
                               g_nReplayValueIndex, g_replayStop, g_bAutoMode, g_bSkipMode, g_nAutoCounter,
-                              g_bAutosaveRequested, g_bGameSaved, g_bReturningToTitle, g_bQuitWithoutAsking,
-                              g_bQuitting, g_bConfigStart, g_bWindowActive, g_bMenuOpen, g_bPlayOnly, g_bEditingComment,
+                              g_bAutosaveRequested, g_bReturningToTitle, g_bQuitWithoutAsking, g_bQuitting,
+                              g_bConfigStart, g_bWindowActive, g_bMenuOpen, g_bPlayOnly, g_bEditingComment,
                               g_scriptLoadPending, g_addOnBits, g_bForceFieldDraw, g_bHorizontalLocked,
                               g_bSkipKeysLocked, g_slotChoice, g_backlogJump, g_currentMenuType);
 const GlobalState kInput(g_inputState, g_bInputReset, g_nWheel);

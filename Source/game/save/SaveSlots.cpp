@@ -10,7 +10,6 @@
 #include "game/save/SaveWriter.h"
 #include "host/Clock.h"
 #include "state/Backlog.h"
-#include "state/ControllerState.h"
 #include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -170,7 +169,7 @@ bool Load(const std::vector<std::uint8_t>& bytes)
         return false;
     g_rollbackHistory = std::move(saved.history);
     g_restorePoints = std::move(saved.restorePoints);
-    g_bGameSaved = true;
+    RememberSavedParty();
     return true;
 }
 
@@ -225,7 +224,7 @@ void StartBackup(std::function<std::vector<std::uint8_t>()> getBytes)
 void StartAutoSave(SavedGame game)
 {
     g_saveWriter.Finish();
-    g_bGameSaved = true;
+    RememberSavedParty();
     const int slot = GetNextAutoSlot();
     g_saveWriter.Start(
         [slot, saved = std::move(game)] {
@@ -258,7 +257,7 @@ bool CGameManager::SaveSlot(int slot)
     const int formerSlot = g_settings.lastSavedSlot;
     if (!Settle(slot, WriteSlot(slot, WriteSaveFile(TakeSavedGame()))))
         return false;
-    g_bGameSaved = true;
+    RememberSavedParty();
     if (g_settings.lastSavedSlot != formerSlot)
         SaveConfigFile(); // a game that is killed must find this slot again
     if (slot != SaveSlot::Session)

@@ -4,6 +4,7 @@
 #include "battle/mode/Practice.h"
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/History.h"
 #include "menu/camp/CampField.h"
 #include "menu/camp/HelpMenu.h"
 #include "menu/camp/LocationSelectMenu.h"
@@ -86,8 +87,10 @@ void ReopenCamp()
 
 void SaveLeftCamp()
 {
-    if (!g_campStarted || !g_bGameSaved || g_gameMode != GameMode::Story)
+    const bool isInCamp = g_campStarted || g_battleStatus.isLocationSelectOpen;
+    if (!isInCamp || g_gameMode != GameMode::Story)
         return;
-    CMenuManager::GetInstance().CloseAll(); // somebody may be choosing a leader
-    GetGameManager().AutoSave();
+    CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
+    if (HasPartyChangedSinceSave())
+        GetGameManager().AutoSave();
 }
