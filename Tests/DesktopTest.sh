@@ -74,7 +74,7 @@ ends_soon && [ "$code" = 143 ] || fail "a second signal does not end the game at
 
 START_SECONDS=6 start_game env # while it loads, the display belongs to another thread, which can keep nothing
 settings | xargs -r -d '\n' rm
-kill -9 "$server"
+kill "$server"
 ends_soon && [ -n "$(settings)" ] || fail "the display goes away: the game goes on, or has not kept its settings"
 start_server
 start_game env

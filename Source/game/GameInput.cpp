@@ -33,9 +33,11 @@ constexpr int kWheelNotch = 120;
 int g_skipButtonFrames = 0;       // that it has been held
 int g_mouseFrames = 0;            // that the resting mouse still leads
 int g_attackLockFrames = 0;       // that the attack button still has to rest
+int g_lateStrikeFrames = 0;       // in which each press makes it rest anew
 std::optional<Point> g_lastMouse; // in the window; none before the first frame
 FixedKeys g_fixedKeys{};
-const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lastMouse, g_fixedKeys);
+const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lateStrikeFrames, g_lastMouse,
+                         g_fixedKeys);
 
 // For a button or a hotkey.
 bool IsChosen(std::uint8_t key)
@@ -137,7 +139,9 @@ void IgnoreLateStrikes(InputState& state)
 {
     if (g_attackLockFrames == 0)
         return;
-    g_attackLockFrames = state.IsHeld(InputBit::Cancel) ? kRestFrames : g_attackLockFrames - 1;
+    g_lateStrikeFrames = std::max(g_lateStrikeFrames - 1, 0);
+    const bool isStriking = g_lateStrikeFrames > 0 && state.IsHeld(InputBit::Cancel);
+    g_attackLockFrames = isStriking ? kRestFrames : g_attackLockFrames - 1;
     state.trigger[0] &= ~InputBit::Cancel;
     state.held[0] &= ~InputBit::Cancel;
 }
@@ -219,9 +223,10 @@ void LockHeldKeys()
     g_bSkipKeysLocked = IsSkipKeyHeld();
 }
 
-void LockAttackButton()
+void LockAttackButton(int strikingFrames)
 {
     g_attackLockFrames = kRestFrames;
+    g_lateStrikeFrames = strikingFrames;
 }
 
 void UnlockAttackButton()

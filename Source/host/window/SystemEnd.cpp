@@ -17,6 +17,7 @@ namespace
 
 constexpr int kSignals[] = {SIGTERM, SIGINT, SIGHUP};
 constexpr unsigned kSecondsToKeep = 10;
+constexpr int kGoingMilliseconds = 2000;
 
 std::atomic<bool> g_isEndAsked = false;
 static_assert(std::atomic<bool>::is_always_lock_free); // a signal may come at any moment
@@ -46,7 +47,8 @@ void OnSignal(int)
 // after that would wait for their locks for ever.
 void OnExit()
 {
-    if (!x11::IsLost())
+    const bool hasWindow = GetX11Window() != 0; // then nobody has ended the program in good order
+    if (!x11::IsLost(hasWindow ? kGoingMilliseconds : 0))
         return;
     alarm(kSecondsToKeep); // whatever may hang now, the program ends
     if (const auto keep = std::exchange(g_watch->keep, nullptr);

@@ -60,13 +60,13 @@ bool IsThere()
     return GetDisplay() != nullptr;
 }
 
-bool IsLost()
+bool IsLost(int patience)
 {
     Display* const display = GetDisplay();
     if (!display)
         return false;
     pollfd connection{ConnectionNumber(display), POLLRDHUP, 0};
-    return poll(&connection, 1, 0) > 0;
+    return poll(&connection, 1, patience) > 0;
 }
 
 std::vector<Monitor> GetMonitors()

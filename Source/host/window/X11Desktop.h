@@ -12,8 +12,9 @@ namespace host::x11
 // False on other displays, where the other functions have nothing to say.
 bool IsThere();
 
-// The X server was there and has gone. Also while other connections to it hold their locks.
-bool IsLost();
+// The X server was there and has gone, or goes within so many milliseconds: it closes its connections one after
+// another. Also while other connections to it hold their locks.
+bool IsLost(int patience);
 
 // As they are at this moment, the main one first.
 std::vector<Monitor> GetMonitors();

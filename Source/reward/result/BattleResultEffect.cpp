@@ -35,6 +35,7 @@ namespace
 constexpr int kChunkFrames = 60;
 constexpr int kPauseFrames = 20;
 constexpr int kSkipLockFrames = 60;
+constexpr int kLateStrikeFrames = 75; // after the last number
 constexpr int kMostBoosts = 10;
 
 constexpr int kPromptPattern = 3;
@@ -265,7 +266,7 @@ void CBattleResultEffect::SeqWaitItems()
 // Whoever is still striking has not read it yet.
 void CBattleResultEffect::StartWaiting()
 {
-    LockAttackButton();
+    LockAttackButton(kLateStrikeFrames);
     m_pfnStep = &CBattleResultEffect::SeqWaitClose;
 }
 

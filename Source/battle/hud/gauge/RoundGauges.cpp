@@ -108,7 +108,8 @@ void CLibidoGauge::OnCallRefused()
     if (IsFlashing() || !IsHeroine(m_nHeroine))
         return;
     m_nFlashFrames = kFlashFrames;
-    if (CanBeCalled() && g_battleStatus.HasSkillEffect(g_battleStatus.battleLeader, -1, kPartnerCallEffect))
+    const CMeka* leader = m_subject.GetUnit();
+    if (CanBeCalled() && leader && leader->CanChargePartner())
         PlaySystemSe(m_failSound); // not yet
     else
         Refuse("いまの武器では、パートナーを呼べません");
