@@ -396,6 +396,7 @@ void SignUpMenus()
         {"character bar", ArrangeCharacterBar, PutCharacterBarAway},
         {"map of the coast", ReturnToLocationSelect, nullptr},
         {"music title", ShowBgmTitleFor, [](bool) { CloseBgmTitle(); }},
+        {"way back to practice", TellWayBackToPractice, nullptr},
         {"keys", [](int) { CBattleCommon::SetDefaultKeyMap(BattleMode::Script); }, RestoreBattleKeys},
     };
 }

@@ -190,10 +190,17 @@ void CPractice::OpenMenu(int type)
 {
     g_bAutoPlay = type == MenuType::Weapon;
     CMenuManager::GetInstance().OpenMenu(type, -1);
-    if (type != MenuType::Party)
-        return;
-    ShowInfoMessage(g_campStarted ? "ここは、したくの画面です。右下の「もどる」で、トレーニングを続けます"
-                                  : "右下の「もどる」で、トレーニングを終えて、もとの場所へ戻ります");
+}
+
+void CPractice::TellWayBack(int menu)
+{
+    TakeWayBackAway();
+    if (menu != MenuType::Party && menu != MenuType::Weapon)
+        return; // back leads to the party menu
+    ShowInfoMessage(menu == MenuType::Weapon ? "ここを閉じると、トレーニングを続けます"
+                    : g_campStarted          ? "「前の画面へ」で、トレーニングを続けます"
+                                             : "「前の画面へ」で、トレーニングを終わります",
+                    Notice::Lasting);
     m_bTellsWayBack = true;
 }
 
@@ -412,6 +419,12 @@ bool EnterPractice()
     }
     StartFadeType0(kFadeFrames, 0, 100, 100, g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2, false);
     return true;
+}
+
+void TellWayBackToPractice(int menu)
+{
+    if (CPractice* practice = GetPractice())
+        practice->TellWayBack(menu);
 }
 
 void EndPractice()

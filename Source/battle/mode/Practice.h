@@ -9,17 +9,6 @@
 
 struct BattleModeRow;
 
-// PartyConfig::practiceHpMode.
-namespace PracticeHp
-{
-enum : int
-{
-    Normal = 0,
-    AfterCombo = 1, // refilled when a combo ends, and nobody is knocked out
-    WhenDown = 2,   // refilled when the defeated unit lies on the ground
-};
-}
-
 // PartyConfig::practiceCpuGuard.
 namespace PracticeGuard
 {
@@ -66,6 +55,8 @@ public:
     // Takes up what has changed since the run began.
     void SyncCharacters();
     void RequestRestart() { m_restartRequest = true; }
+    // Over the menus that do not lead back to the party menu.
+    void TellWayBack(int menu);
     // Units and unit groups go, as a save needs it; the next run brings them back.
     void ReleasePracticeAssets();
     // The state map as it was, and back into the running one what practice has changed there: a save holds the scene.
@@ -121,6 +112,8 @@ CPractice* GetPractice();
 
 // The row of PendingAction::EnterPractice: begins practice, or comes back to it from the weapon menu.
 bool EnterPractice();
+// Its part as a MenuCompanion.
+void TellWayBackToPractice(int menu);
 // Battle play is left as practice has found it. Nothing in other modes.
 void EndPractice();
 

@@ -37,7 +37,6 @@ namespace
 using CBattleCommon::g_battleStatus;
 
 constexpr int kFinishChannel = 7;     // of the slow motion
-constexpr int kRefillWhenLying = 2;   // PartyConfig::practiceHpMode
 constexpr int kRandomFloor = 63;      // as a field map
 constexpr int kRadialLineReach = 700; // pixels from the camera
 constexpr int kMostCoins = 1000;      // of one size
@@ -200,7 +199,7 @@ bool CMeka::RemoveIfDefeated()
     if (m_nDownTimer != kReadyForRemoval || IsTransient())
         return true;
 
-    if (g_battleMode == BattleMode::Practice && g_battleStatus.practiceHpMode == kRefillWhenLying)
+    if (g_battleMode == BattleMode::Practice && g_battleStatus.practiceHpMode == PracticeHp::WhenDown)
     {
         m_nDownTimer = 0;
     }

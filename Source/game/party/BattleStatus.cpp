@@ -103,6 +103,12 @@ void CheckSave(PartySave& save)
         CheckHeroine(heroine);
 }
 
+void SetPracticeDefaults(PartyConfig& config)
+{
+    config.practiceHpMode = PracticeHp::WhenDown;
+    config.practiceRevision = PartyConfig::kPracticeRevision;
+}
+
 void CheckConfig(PartyConfig& config)
 {
     config.rankingUserName[sizeof config.rankingUserName - 1] = '\0';
@@ -270,6 +276,8 @@ bool BATTLESTATUS::LoadConfigPart(CFile& file)
         if (!ReadRecords(file, table.groups) || !ReadRecords(file, table.moves) || !ReadRecords(file, table.maps))
             return false;
     }
+    if (config.practiceRevision < kPracticeRevision)
+        SetPracticeDefaults(config);
     CheckConfig(config);
 
     static_cast<PartyConfig&>(*this) = config;
@@ -685,6 +693,7 @@ void SetBattleConfigDefaults()
     status.fieldZoom = 256;
     status.miniMapMode = 256;
     status.practiceTension = kDefaultDifficulty;
+    SetPracticeDefaults(status);
     status.hudToggleState = 1;
     status.difficulty = kDefaultDifficulty;
     status.tables = {};

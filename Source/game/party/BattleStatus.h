@@ -147,10 +147,22 @@ struct MoneyStatistics
     std::int32_t unused;
 };
 
+// PartyConfig::practiceHpMode.
+namespace PracticeHp
+{
+enum : int
+{
+    Normal = 0,
+    AfterCombo = 1, // refilled when a combo ends, and nobody is knocked out
+    WhenDown = 2,   // refilled when the defeated unit lies on the ground; it stands up again
+};
+}
+
 // What the player keeps from game to game, inside "Save\Config.dat". Places are fixed.
 struct PartyConfig
 {
     static constexpr int kHelpPages = 67;
+    static constexpr int kPracticeRevision = 1;
 
     enum : int // index of the statistics
     {
@@ -197,9 +209,10 @@ struct PartyConfig
     std::int32_t practiceForceStart;
     std::int32_t practiceTarget;
     std::int32_t practiceMap;
-    std::int32_t practiceTension; // as the difficulty for battles
+    std::int32_t practiceTension;  // as the difficulty for battles
+    std::int32_t practiceRevision; // 0: written when the target left for good, and nobody had chosen that
 
-    std::uint8_t unused5716[664];
+    std::uint8_t unused5720[660];
     std::int32_t battleWords[3];
     std::uint8_t unused6392[168];
     std::int32_t hudToggleState;

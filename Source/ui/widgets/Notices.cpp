@@ -71,6 +71,7 @@ void PlaceNotices(CObject& window, Point middle)
 {
     g_window.Set(&window);
     g_middle = middle;
+    CloseInfoMessage();
 }
 
 void ShowInfoMessage(const std::string& text, Notice notice)

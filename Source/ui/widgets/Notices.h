@@ -28,7 +28,8 @@ enum class Notice
 
 void ShowInfoMessage(const std::string& text, Notice notice = Notice::Plain);
 void CloseInfoMessage();
-// While that window is there, notices appear around this point and not at the upper edge, which it needs itself.
+// While that window is there, notices appear around this point and not at the upper edge, which it needs itself: one
+// that is there now goes.
 void PlaceNotices(CObject& window, Point middle);
 
 // A warning with the sound for it. Always false, which is what a refused action answers.

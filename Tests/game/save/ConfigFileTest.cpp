@@ -107,6 +107,22 @@ TEST_F(ConfigFile, WhatWasWrittenIsReadBack)
     EXPECT_EQ(Read("Save/Config.dat"), content);
 }
 
+TEST_F(ConfigFile, ADummyThatNobodyHasToldToLeaveStandsUpAgain)
+{
+    PartyConfig& party = CBattleCommon::g_battleStatus;
+    ASSERT_FALSE(LoadConfigFile());
+    EXPECT_EQ(party.practiceHpMode, PracticeHp::WhenDown);
+
+    for (const auto& [revision, expected] : {std::pair{0, PracticeHp::WhenDown}, {1, PracticeHp::Normal}})
+    {
+        party.practiceHpMode = PracticeHp::Normal;
+        party.practiceRevision = revision;
+        ASSERT_TRUE(SaveConfigFile());
+        ASSERT_TRUE(LoadConfigFile());
+        EXPECT_EQ(party.practiceHpMode, expected) << revision;
+    }
+}
+
 TEST_F(ConfigFile, ChangingOneSettingKeepsAllOthers)
 {
     *g_settings.FindWord(700) = 123456; // a word that this version does not know

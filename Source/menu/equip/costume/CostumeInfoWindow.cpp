@@ -92,8 +92,7 @@ void CCostumeInfoWindow::Paint(CSurface& picture, const CostumeItem& costume) co
     if (const int parts = GetBodyParts(costume.id))
         DrawMenuPart(picture, {kBodyPartIcons, GetBodyPartIcon(parts)}, 50, 2);
     DrawMenuText(picture, SystemFont::System16, GetItemRecord(ItemKind::Costume, costume.row), 105, 8, 0);
-    DrawMenuText(picture, SystemFont::System16, Format("%2d", costume.level), 118, 38,
-                 isTooHigh ? kRefusedColor : kValueColor);
+    DrawMenuValue(picture, Format("%2d", costume.level), 118, 38, isTooHigh);
     DrawPowerupSlots(picture, costume, 180, 44);
     DrawValueNumber(picture, 388, 45, 0, costume.toughness);
     DrawValueNumber(picture, 454, 45, 0, costume.extremeness);

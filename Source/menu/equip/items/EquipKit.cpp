@@ -29,6 +29,8 @@ constexpr int kSlideFrames = 5;
 constexpr int kFlashFrames = 15; // each way
 constexpr int kBlinkFrames = 8;
 constexpr Point kHeroineTitle{140, 7};
+constexpr std::uint32_t kValueColor = 0xE0E0E0;
+constexpr std::uint32_t kValueEdgeColor = 0xFFF0E0;
 constexpr std::uint32_t kHeroineTitleColor = 0xFFD678;
 
 CAnime& GetParts()
@@ -132,6 +134,14 @@ void DrawMenuText(CSurface& target, int font, std::string_view text, int x, int 
 {
     if (const auto label = MakeLabel(text, font, color))
         label->DrawAll(target, float(x), float(y));
+}
+
+void DrawMenuValue(CSurface& target, std::string_view text, int x, int y, bool isRefused)
+{
+    if (const auto edge = isRefused ? MakeLabel(text, SystemFont::System16, kValueEdgeColor) : nullptr)
+        for (int place = 0; place < 9; ++place)
+            edge->DrawAll(target, float(x + place % 3 - 1), float(y + place / 3 - 1));
+    DrawMenuText(target, SystemFont::System16, text, x, y, isRefused ? kRefusedColor : kValueColor);
 }
 
 void DrawItemPicture(CSurface& target, int kind, int row, int x, int y, int scale)

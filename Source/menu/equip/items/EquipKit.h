@@ -33,12 +33,13 @@ void SetDimmed(CObject& object, bool isDimmed);
 // On a target whose origin is drawn at (x, y).
 Rect GetObjectRect(const CObject& object, int x = 0, int y = 0);
 
-// Small numbers on a dark ground, and those that say why something cannot be equipped.
-inline constexpr std::uint32_t kValueColor = 0xE0E0E0;
+// Of a number that says why something cannot be done.
 inline constexpr std::uint32_t kRefusedColor = 0xFF0000;
 
 // `font`: SystemFont. (x, y) is the upper left corner.
 void DrawMenuText(CSurface& target, int font, std::string_view text, int x, int y, std::uint32_t color);
+// Small numbers on a dark ground. A refused one has a pale edge: red alone is hard to read there.
+void DrawMenuValue(CSurface& target, std::string_view text, int x, int y, bool isRefused = false);
 // The icon of a row of that ItemKind around (x, y); 256 is its own size.
 void DrawItemPicture(CSurface& target, int kind, int row, int x, int y, int scale = 256);
 // The frame of a rarer item: frame `first` of the rarity frames for grade 1, the next one for grade 2.

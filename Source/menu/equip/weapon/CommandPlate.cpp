@@ -86,8 +86,7 @@ void CCommandPlate::Paint(CSurface& picture, const CommandItem& command) const
     DrawMenuText(picture, SystemFont::System16, GetItemRecord(ItemKind::Command, command.row), 90, 0, 0);
     DrawRarityFrame(picture, command, kRarityFrame, 1, 0);
     DrawItemPicture(picture, ItemKind::Command, command.row, 25, 19);
-    DrawMenuText(picture, SystemFont::System16, Format("%2d", command.cost), 89, 19,
-                 isTooDear ? kRefusedColor : kValueColor);
+    DrawMenuValue(picture, Format("%2d", command.cost), 89, 19, isTooDear);
     DrawPowerupSlots(picture, command, 163, 24);
     DrawMenuPart(picture, {kSlotKinds, IsSlot(category) ? kSlotKindFrames[category] : 0}, 54, -1);
     DrawValueNumber(picture, 335, 29, 0, command.attack);

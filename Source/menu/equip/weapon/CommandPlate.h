@@ -23,6 +23,8 @@ public:
     CCommandPlate(int priority, int x, int y, const CommandView& view);
 
     bool HasNewMark() const { return m_bNewMark; }
+    // The menu shows something else now.
+    void UpdateNewMark() { m_bNewMark = IsNew(); }
     // How strongly it glows while its button has the focus.
     void SetHighlightAlpha(int alpha) { m_nHighlightAlpha = alpha; }
 
@@ -36,7 +38,7 @@ private:
     bool IsNew() const;
 
     const CommandView m_view;
-    const bool m_bNewMark;
+    bool m_bNewMark;
     bool m_bHighlight = false;
     int m_nHighlightAlpha = 0;
 };

@@ -52,8 +52,10 @@ CCommandButton::CCommandButton(WeaponScreen& owner, int priority, int x, int y, 
 
 void CCommandButton::SetSelectedSlot(int slot)
 {
-    if (m_plate)
-        SetDimmed(*m_plate, slot != m_nSlot);
+    if (!m_plate)
+        return;
+    SetDimmed(*m_plate, slot != m_nSlot);
+    m_plate->UpdateNewMark(); // what is new is marked in the list now
 }
 
 void CCommandButton::Update()

@@ -51,11 +51,6 @@ void DrawEffect(CSurface& picture, const WeaponItem& weapon, int x, int y)
                  GetSkillTextColour(effect, false));
 }
 
-void DrawSmallNumber(CSurface& picture, int value, int x, int y, bool isRefused = false)
-{
-    DrawMenuText(picture, SystemFont::System16, Format("%2d", value), x, y, isRefused ? kRefusedColor : kValueColor);
-}
-
 } // namespace
 
 CWeaponWindow::CWeaponWindow(WeaponScreen* owner, int x, int y, int heroine, int weapon, bool checksLevel)
@@ -126,11 +121,9 @@ void CWeaponWindow::Refresh()
         DrawItemPicture(*picture, ItemKind::Weapon, weapon.row, 60, 60, kLargeIcon);
         DrawName(*picture, weapon, 135, 26);
     }
-    DrawSmallNumber(*picture, weapon.level, 143, 86,
-                    m_bChecksLevel &&
-                        GetItemStorage().CanEquipWeapon(m_nWeapon, m_nCharNo) == ITEMSTORAGE::LevelTooLow);
-    DrawMenuText(*picture, SystemFont::System16, Format("%2d/%2d", left, weapon.capacity), 421, 86,
-                 left < 0 ? kRefusedColor : kValueColor);
+    DrawMenuValue(*picture, Format("%2d", weapon.level), 143, 86,
+                  m_bChecksLevel && GetItemStorage().CanEquipWeapon(m_nWeapon, m_nCharNo) == ITEMSTORAGE::LevelTooLow);
+    DrawMenuValue(*picture, Format("%2d/%2d", left, weapon.capacity), 421, 86, left < 0);
     DrawPowerupSlots(*picture, weapon, 246, 92);
     DrawValueNumber(*picture, 600, 50, 0, weapon.commandSlots);
     DrawValueNumber(*picture, 680, 50, 0, weapon.subSlots);
@@ -190,8 +183,8 @@ void CWeaponDetailWindow::Refresh()
     DrawRarityFrame(*picture, weapon, kCardRarityFrame, 20, 20);
     DrawItemPicture(*picture, ItemKind::Weapon, weapon.row, 52, 52);
     DrawName(*picture, weapon, 105, 22);
-    DrawSmallNumber(*picture, weapon.level, 138, 72);
-    DrawSmallNumber(*picture, weapon.capacity, 158, 50);
+    DrawMenuValue(*picture, Format("%2d", weapon.level), 138, 72);
+    DrawMenuValue(*picture, Format("%2d", weapon.capacity), 158, 50);
     DrawPowerupSlots(*picture, weapon, 242, 77);
     DrawValueNumber(*picture, 384, 91, 0, weapon.commandSlots);
     DrawValueNumber(*picture, 452, 91, 0, weapon.subSlots);
