@@ -281,6 +281,7 @@ class WindowEvents final : public MainWindowEvents
 {
 public:
     void OnSoundAllowed(bool isAllowed) override { isAllowed ? ResumeBgm() : PauseBgm(); }
+    void OnQuit() override { SaveLeftCamp(); }
     void OnQuitScript() override
     {
         CMenuManager& menus = CMenuManager::GetInstance();
@@ -298,6 +299,12 @@ void SignUpWindow()
     g_mainWindowEvents = &events;
 }
 
+void LeaveForTitle()
+{
+    SaveLeftCamp();
+    ConfirmTitle();
+}
+
 void SignUpPendingActions()
 {
     g_confirmedSteps = {
@@ -311,7 +318,7 @@ void SignUpPendingActions()
         {PendingConfirmation::BackOneStep, ConfirmStepBack},
         {PendingConfirmation::NextChoice, ConfirmNextChoice},
         {PendingConfirmation::BacklogLine, ConfirmBacklogLine},
-        {PendingConfirmation::ToTitle, ConfirmTitle},
+        {PendingConfirmation::ToTitle, LeaveForTitle},
         {PendingConfirmation::Quit, ConfirmQuit},
         {PendingConfirmation::ScriptQuestion, AnswerScript},
     };

@@ -157,6 +157,8 @@ void CGameManager::Quit()
 {
     if (g_currentMovie)
         g_currentMovie->Release();
+    if (!g_bQuitting)
+        g_mainWindowEvents->OnQuit();
     const SystemData::Script& script = g_systemData.quitScript;
     if (g_bQuitting || script.name.empty() || !LoadScript(script.name, script.entry))
     {

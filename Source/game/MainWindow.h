@@ -18,6 +18,8 @@ public:
 
     // The player has left the window or is back, and music and movies follow him; also in panic mode.
     virtual void OnSoundAllowed([[maybe_unused]] bool isAllowed) {}
+    // The player ends the game, and its scene is still there.
+    virtual void OnQuit() {}
     // The quit script is about to run: open menus close.
     virtual void OnQuitScript() {}
 };

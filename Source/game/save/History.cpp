@@ -17,13 +17,25 @@
 #include "ui/ObjectManager.h"
 
 #include <algorithm>
+#include <cstring>
+#include <type_traits>
 #include <utility>
 
 RestorePoints g_restorePoints;
-const GlobalState kState(g_restorePoints);
 
 namespace
 {
+
+std::optional<PartySave> g_savedParty; // without one, the running game has no save
+const GlobalState kState(g_restorePoints, g_savedParty);
+
+// The characters for battles only follow its roles.
+PartySave GetParty()
+{
+    PartySave party = CBattleCommon::g_battleStatus;
+    party.leaderCharacter = party.partnerCharacter = 0;
+    return party;
+}
 
 std::vector<std::uint8_t> WriteGameData()
 {
@@ -105,6 +117,18 @@ bool RestoreGame(const HISTORYENTRY& game)
     return true;
 }
 
+void RememberSavedParty()
+{
+    g_savedParty = GetParty();
+}
+
+bool HasPartyChangedSinceSave()
+{
+    static_assert(std::has_unique_object_representations_v<PartySave>);
+    const PartySave party = GetParty();
+    return g_savedParty && std::memcmp(&party, &*g_savedParty, sizeof party) != 0;
+}
+
 void CGameManager::ReleaseScene()
 {
     ResetScene({.fadeSounds = true, .releaseField = true, .keepsScreen = true});
@@ -129,6 +153,7 @@ void CGameManager::ClearHistory()
 {
     g_rollbackHistory.clear();
     g_restorePoints = {};
+    g_savedParty.reset();
 }
 
 bool CanGoBackTo(const JumpPoint& place)

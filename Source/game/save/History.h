@@ -17,6 +17,11 @@ HISTORYENTRY TakeGame();
 // as it was, when the entry is damaged.
 bool RestoreGame(const HISTORYENTRY& game);
 
+// The running game was saved, or comes from a save.
+void RememberSavedParty();
+// Whoever equips, buys or converts something changes the party, too. Never true in a game without a save.
+bool HasPartyChangedSinceSave();
+
 // Whether a place in the story can still be reached.
 bool CanGoBackTo(const JumpPoint& place);
 // Whether there is anything before what the player sees now.

@@ -169,6 +169,7 @@ bool Load(const std::vector<std::uint8_t>& bytes)
         return false;
     g_rollbackHistory = std::move(saved.history);
     g_restorePoints = std::move(saved.restorePoints);
+    RememberSavedParty();
     return true;
 }
 
@@ -223,6 +224,7 @@ void StartBackup(std::function<std::vector<std::uint8_t>()> getBytes)
 void StartAutoSave(SavedGame game)
 {
     g_saveWriter.Finish();
+    RememberSavedParty();
     const int slot = GetNextAutoSlot();
     g_saveWriter.Start(
         [slot, saved = std::move(game)] {
@@ -255,6 +257,7 @@ bool CGameManager::SaveSlot(int slot)
     const int formerSlot = g_settings.lastSavedSlot;
     if (!Settle(slot, WriteSlot(slot, WriteSaveFile(TakeSavedGame()))))
         return false;
+    RememberSavedParty();
     if (g_settings.lastSavedSlot != formerSlot)
         SaveConfigFile(); // a game that is killed must find this slot again
     if (slot != SaveSlot::Session)

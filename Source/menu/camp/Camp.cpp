@@ -2,7 +2,9 @@
 
 #include "adv/menu/MenuManager.h"
 #include "battle/mode/Practice.h"
+#include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/History.h"
 #include "menu/camp/CampField.h"
 #include "menu/camp/HelpMenu.h"
 #include "menu/camp/LocationSelectMenu.h"
@@ -81,4 +83,14 @@ void ReopenCamp()
 {
     if (g_menuToReopen != MenuType::None && g_nControllerState != ControllerState::Loading)
         CMenuManager::GetInstance().OpenMenu(std::exchange(g_menuToReopen, MenuType::None), -1);
+}
+
+void SaveLeftCamp()
+{
+    const bool isInCamp = g_campStarted || g_battleStatus.isLocationSelectOpen;
+    if (!isInCamp || g_gameMode != GameMode::Story)
+        return;
+    CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
+    if (HasPartyChangedSinceSave())
+        GetGameManager().AutoSave();
 }
