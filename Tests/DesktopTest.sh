@@ -33,7 +33,7 @@ start_game() {
 
 ends_soon() {
   code=none
-  for _ in $(seq 150); do
+  for tenths in $(seq 150); do
     kill -0 "$game" 2>/dev/null || { wait "$game"; code=$?; return 0; }
     sleep 0.1
   done
@@ -50,12 +50,15 @@ kill -TERM "$game"
 ends_soon && [ "$code" = 0 ] || fail "SIGTERM while a dialog is open (code $code)"
 
 QT_QPA_PLATFORM=offscreen build/game/Emberquill -b >>"$home/log.txt" 2>&1
+fastest=150
 for signal in TERM INT HUP; do
   start_game env --default-signal=HUP # whoever runs this test may ignore it
   settings | xargs -r -d '\n' rm
   kill "-$signal" "$game"
   ends_soon && [ "$code" = 0 ] && [ -n "$(settings)" ] || fail "SIG$signal: code $code, settings: $(settings)"
+  [ "$tenths" -gt "$fastest" ] || fastest=$tenths
 done
+[ "$fastest" -lt 20 ] || fail "a game that has ended in good order still waits: $fastest tenths of a second"
 
 start_game nohup
 kill -HUP "$game"
