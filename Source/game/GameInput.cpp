@@ -27,17 +27,20 @@ namespace
 
 constexpr int kIdleFrames = 128; // after which the mouse is no longer in use
 constexpr int kTapFrames = 20;   // that the skip button is held before it skips: a tap starts auto mode
-constexpr int kRestFrames = 45;  // after which nobody is still striking
+constexpr int kRestFrames = 45;  // after which nobody is still striking; who strikes slowly rests half as long again
+constexpr int kSlowFrames = 90;  // between two strokes at most
 constexpr int kWheelNotch = 120;
 
 int g_skipButtonFrames = 0;       // that it has been held
 int g_mouseFrames = 0;            // that the resting mouse still leads
 int g_attackLockFrames = 0;       // that the attack button still has to rest
 int g_lateStrikeFrames = 0;       // in which each press makes it rest anew
+int g_strokeFrames = 0;           // since its last stroke
+int g_strokePause = 0;            // between the last two
 std::optional<Point> g_lastMouse; // in the window; none before the first frame
 FixedKeys g_fixedKeys{};
-const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lateStrikeFrames, g_lastMouse,
-                         g_fixedKeys);
+const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lateStrikeFrames, g_strokeFrames,
+                         g_strokePause, g_lastMouse, g_fixedKeys);
 
 // For a button or a hotkey.
 bool IsChosen(std::uint8_t key)
@@ -135,13 +138,21 @@ void UpdateMouseActivity(InputState& state)
     state.mouseActive = g_mouseFrames > 0;
 }
 
+int GetRestFrames()
+{
+    return g_strokePause > kSlowFrames ? kRestFrames : std::max(kRestFrames, g_strokePause * 3 / 2);
+}
+
 void IgnoreLateStrikes(InputState& state)
 {
+    g_strokeFrames = std::min(g_strokeFrames, kSlowFrames) + 1;
+    if (state.IsTriggered(InputBit::Cancel))
+        g_strokePause = std::exchange(g_strokeFrames, 0);
     if (g_attackLockFrames == 0)
         return;
     g_lateStrikeFrames = std::max(g_lateStrikeFrames - 1, 0);
     const bool isStriking = g_lateStrikeFrames > 0 && state.IsHeld(InputBit::Cancel);
-    g_attackLockFrames = isStriking ? kRestFrames : g_attackLockFrames - 1;
+    g_attackLockFrames = isStriking ? GetRestFrames() : g_attackLockFrames - 1;
     state.trigger[0] &= ~InputBit::Cancel;
     state.held[0] &= ~InputBit::Cancel;
 }
@@ -225,7 +236,7 @@ void LockHeldKeys()
 
 void LockAttackButton(int strikingFrames)
 {
-    g_attackLockFrames = kRestFrames;
+    g_attackLockFrames = GetRestFrames();
     g_lateStrikeFrames = strikingFrames;
 }
 

@@ -107,7 +107,7 @@ void CLibidoGauge::OnCallRefused()
 {
     if (IsFlashing() || !IsHeroine(m_nHeroine))
         return;
-    m_nFlashFrames = kFlashFrames;
+    m_flash.SetRange(kFlashFrames, kFullAlpha, 0);
     const CMeka* leader = m_subject.GetUnit();
     if (CanBeCalled() && leader && leader->CanChargePartner())
         PlaySystemSe(m_failSound); // not yet
@@ -117,7 +117,7 @@ void CLibidoGauge::OnCallRefused()
 
 void CLibidoGauge::Update()
 {
-    m_nFlashFrames = std::max(m_nFlashFrames - 1, 0);
+    m_flash.Increment();
     if (!IsAtWork())
         return;
     if (!std::exchange(m_bEmpty, GetValue() == 0) && m_bEmpty)
@@ -167,7 +167,7 @@ void CLibidoGauge::Draw(CSurface& target, int x, int y)
                   paint.mode | m_edge.Mirror(), paint.param);
     if (IsFlashing())
         m_anime->Draw(target, m_anime->GetPatternIndex(Faces, 0) + m_nHeroine, center.x - 1, center.y,
-                      DrawMode::Add | m_edge.Mirror(), kFullAlpha / 2 * m_nFlashFrames / kFlashFrames);
+                      DrawMode::Add | m_edge.Mirror(), m_flash.GetValue() / 2);
 }
 
 CForceGauge::CForceGauge(CObject& parent, const GaugeSubject& subject)
@@ -189,7 +189,7 @@ void CForceGauge::Update()
 {
     m_slowPulse.Increment();
     m_fullPulse.Increment();
-    m_nFlashFrames = std::max(m_nFlashFrames - 1, 0);
+    m_flash.Increment();
 }
 
 void CForceGauge::OnActionFailedOnce()
@@ -197,7 +197,7 @@ void CForceGauge::OnActionFailedOnce()
     if (IsFlashing() || m_subject.GetMaxForce() <= 0) // it is not there
         return;
     PlaySystemSe(m_failSound);
-    m_nFlashFrames = kFlashFrames;
+    m_flash.SetRange(kFlashFrames, kFullAlpha, 0);
 }
 
 bool CForceGauge::IsReady()
@@ -234,7 +234,7 @@ void CForceGauge::Draw(CSurface& target, int x, int y)
         // As much as there has to be.
         if (IsFlashing())
             m_anime->Draw(target, wedge, at.x, at.y, DrawMode::Add | m_edge.Mirror(),
-                          alpha * m_nFlashFrames / kFlashFrames);
+                          alpha * m_flash.GetValue() / kFullAlpha);
     }
     m_anime->Draw(target, m_anime->GetPatternIndex(0, Cover), at.x, at.y, paint.mode, paint.param);
 }

@@ -23,7 +23,7 @@ public:
     // She was called and does not come: the dial says so with a sound and a flash, unless it still does. When it is for
     // the weapons of the two, a notice says that.
     void OnCallRefused();
-    bool IsFlashing() const { return m_nFlashFrames > 0; }
+    bool IsFlashing() const { return !m_flash.IsAtEnd(); }
 
     // For what is left of her charge; 65536 to a turn.
     static int GetNeedleAngle(int value);
@@ -40,7 +40,7 @@ private:
     int m_nHeroine;
     std::shared_ptr<CWave> m_readySound;
     std::shared_ptr<CWave> m_failSound;
-    int m_nFlashFrames = 0;
+    CCounter m_flash;
     CCounter m_readyPulse;
     CCounter m_glowPulse;
     CCounter m_attackPulse;
@@ -60,7 +60,7 @@ public:
     // The player wanted to spend a stock that is not there. The gauge shows with a sound how much that is, unless it
     // still does.
     void OnActionFailedOnce();
-    bool IsFlashing() const { return m_nFlashFrames > 0; }
+    bool IsFlashing() const { return !m_flash.IsAtEnd(); }
 
     static int GetWedgeAngle(int force);
 
@@ -71,7 +71,7 @@ private:
     GaugeSubject m_subject;
     hud::Edge m_edge;
     std::shared_ptr<CWave> m_failSound;
-    int m_nFlashFrames = 0;
+    CCounter m_flash;
     CCounter m_slowPulse;
     CCounter m_fullPulse;
     bool m_bHasBase;
