@@ -156,6 +156,23 @@ TEST_F(ChoiceCommands, TheMouseChooses)
     EXPECT_EQ(GetAnswer(), 7);
 }
 
+TEST_F(ChoiceCommands, AMouseThatRestsBesideThemGivesTheFocusBack)
+{
+    PutButton(7, 10, 10);
+    PutButton(8, 100, 10);
+    for (const bool begins : {true, false})
+    {
+        g_inputState.mouseActive = true;
+        g_inputState.mouseX = 60;
+        Ask(begins ? "7" : "-1");
+        EXPECT_FALSE(g_choiceButtons->HasFocus());
+        g_inputState.mouseActive = false;
+        Step();
+        EXPECT_EQ(g_choiceButtons->HasFocus(), begins);
+        CloseButtonChoice();
+    }
+}
+
 // The handler hears of a key and ends the choice itself.
 TEST_F(ChoiceCommands, TheirHandlerCanChoose)
 {

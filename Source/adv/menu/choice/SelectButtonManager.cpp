@@ -121,6 +121,7 @@ CSelectButtonManager::CSelectButtonManager()
         button = buttons.front();
     if (button)
         m_nLast = button->m_nId;
+    m_bMouseBeside = first >= 0 && g_inputState.mouseActive;
     if (first >= 0 && !g_inputState.mouseActive)
         SetFocusTo(button);
 }
@@ -142,6 +143,8 @@ void CSelectButtonManager::Update()
     const InputState& input = g_inputState;
     if (!g_focus && (input.mouseActive || input.LeftClick()))
         FocusUnderMouse();
+    else if (m_bMouseBeside && !g_focus && !input.anyTrigger) // a press only shows where it leads from
+        SetFocusTo(FindButton(m_nLast));
 
     if (m_bTimed && --m_nFramesLeft < 1)
         End(Event::TimeOut, 0, ChoiceResult::TimeOut);
@@ -185,6 +188,7 @@ void CSelectButtonManager::ClearFocus()
 void CSelectButtonManager::SetFocusTo(CScriptObject* button)
 {
     ClearFocus();
+    m_bMouseBeside = false;
     if (!button)
         return;
     m_focus.Set(button);
@@ -200,7 +204,10 @@ void CSelectButtonManager::FocusUnderMouse()
     };
     const auto hit = std::ranges::find_if(buttons, isHit);
     if (hit == buttons.end())
+    {
         ClearFocus();
+        m_bMouseBeside = g_stateMap.GetInt(key::DefaultChoice) >= 0;
+    }
     else if (*hit != m_focus.Get())
     {
         PlaySystemSe(SystemSe::Cursor);

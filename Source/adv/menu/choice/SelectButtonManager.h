@@ -56,7 +56,8 @@ private:
     void ReleaseWithResult();
 
     TObjectPointer<CScriptObject> m_focus;
-    int m_nLast = 0; // object that had the focus last
+    int m_nLast = 0;             // object that had the focus last
+    bool m_bMouseBeside = false; // it has taken the focus away, which comes back when the mouse rests
     bool m_bCancelable;
     bool m_bTimed;
     int m_nFramesLeft;
