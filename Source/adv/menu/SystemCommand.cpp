@@ -235,6 +235,11 @@ void CSystemCommand::SetStart(CButton* button)
     m_start.Set(button);
 }
 
+void CSystemCommand::SetListAnswer(CButton* button)
+{
+    m_listAnswer.Set(button);
+}
+
 void CSystemCommand::FocusUnderMouse()
 {
     if (!g_bWindowActive)
@@ -332,6 +337,8 @@ void CSystemCommand::MoveInScreen(Direction direction)
     const MenuRow* menu = FindMenuRow(g_currentMenuType);
     if (!menu)
         return;
+    if (direction == Direction::Left && g_focus.Get() == m_listAnswer.Get())
+        return; // not round to the way out: one key too many must not forget the marks
     MoveFocus(direction, menu->kinds, {.isSameLine = menu->staysInRow});
     ScrollToFocus(*menu);
 }

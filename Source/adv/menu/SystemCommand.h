@@ -32,6 +32,9 @@ public:
     const MenuRow* GetDefaultFocus();
     // Names it, as long as it is there.
     void SetStart(CButton* button);
+    // Names what answers for the marks in the open menu's item list: down leads out of the list to it while it is
+    // there.
+    void SetListAnswer(CButton* button);
     // The button under the mouse gets the focus; beside all buttons nothing has it.
     void FocusUnderMouse();
     // From the focused button to another one of these kinds. True when it stopped at the edge (see FocusRule::wraps).
@@ -111,6 +114,7 @@ private:
     void FollowAutoButton();
 
     TObjectPointer<CButton> m_start;
+    TObjectPointer<CButton> m_listAnswer;
     KeyAssignment m_keyAssignment = KeyAssignment::None;
     int m_nAssignedButton = 0;
     CObjectPointer m_keyPrompt;

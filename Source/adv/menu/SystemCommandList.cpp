@@ -144,6 +144,15 @@ CButton* FindEdgeButton(bool isBottom, const ButtonKinds& kinds, Band band)
     return nearest;
 }
 
+// Nothing of the item list lies below it.
+bool IsLastOfItems(const CButton& item)
+{
+    return item.GetKind() == ButtonKind::WindowLeft && std::ranges::none_of(g_buttonList, [&](const CButton* button) {
+               return button && button->m_bEnabled && button->GetKind() == ButtonKind::WindowLeft &&
+                      button->GetX() == item.GetX() && button->GetY() > item.GetY();
+           });
+}
+
 } // namespace
 
 void CSystemCommand::ScrollToFocus(const MenuRow& menu)
@@ -264,6 +273,11 @@ void CSystemCommand::MoveInList(Direction direction)
     {
         MoveFocus(direction, menu->kinds, {});
         ScrollToFocus(*menu);
+        return;
+    }
+    if (isDown && m_listAnswer && m_listAnswer->m_bEnabled && IsLastOfItems(*g_focus))
+    {
+        SetFocus(m_listAnswer->m_nId);
         return;
     }
     const bool staysInKind = menu->type == MenuType::Quest || menu->type == MenuType::Ranking;

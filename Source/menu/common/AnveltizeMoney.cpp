@@ -1,5 +1,6 @@
 #include "menu/common/AnveltizeMoney.h"
 
+#include "adv/menu/SystemCommand.h"
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/graphics/sprite/Anime.h"
 #include "game/party/BattleStatus.h"
@@ -62,9 +63,11 @@ CAnveltizeWindow::CAnveltizeWindow(AnveltizeOwner& owner) : CAnimeWindow(250, 49
 void CAnveltizeWindow::Refresh()
 {
     ReleaseButtons();
-    if (CAnimeButton* convert =
-            AddButton(ButtonKind::Equipment, "変換する", 11, kButtonY, kButtonWidth, this, kConvertButton))
+    CAnimeButton* const convert =
+        AddButton(ButtonKind::Equipment, "変換する", 11, kButtonY, kButtonWidth, this, kConvertButton);
+    if (convert)
         convert->m_bEnabled = m_owner.GetConversionTotal() != 0;
+    GetSystemCommand().SetListAnswer(convert); // the way out beside it would forget the marks
     AddButton(ButtonKind::Equipment, "キャンセル", 200, kButtonY, kButtonWidth, this, kCancelButton);
 }
 
