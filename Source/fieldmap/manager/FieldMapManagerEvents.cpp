@@ -10,6 +10,7 @@
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/Transitions.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 
@@ -114,6 +115,8 @@ bool CFieldMapManager::AddressFront()
     const Column* front = m_opPlayer->GetFrontColumn();
     if (!front)
         return false;
+    if (front->units.empty() && front->Has(ColumnFlag::Wall))
+        return Refuse("岩で通れません。まわり道をしてください");
     if (front->units.empty())
         return ReadSign(*front);
     if (front->area != m_opPlayer->GetArea())
