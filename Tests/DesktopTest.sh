@@ -33,7 +33,7 @@ start_game() {
 
 ends_soon() {
   code=none
-  for _ in $(seq 150); do
+  for tenths in $(seq 150); do
     kill -0 "$game" 2>/dev/null || { wait "$game"; code=$?; return 0; }
     sleep 0.1
   done
@@ -50,12 +50,15 @@ kill -TERM "$game"
 ends_soon && [ "$code" = 0 ] || fail "SIGTERM while a dialog is open (code $code)"
 
 QT_QPA_PLATFORM=offscreen build/game/Emberquill -b >>"$home/log.txt" 2>&1
+fastest=150
 for signal in TERM INT HUP; do
   start_game env --default-signal=HUP # whoever runs this test may ignore it
   settings | xargs -r -d '\n' rm
   kill "-$signal" "$game"
   ends_soon && [ "$code" = 0 ] && [ -n "$(settings)" ] || fail "SIG$signal: code $code, settings: $(settings)"
+  [ "$tenths" -gt "$fastest" ] || fastest=$tenths
 done
+[ "$fastest" -lt 20 ] || fail "a game that has ended in good order still waits: $fastest tenths of a second"
 
 start_game nohup
 kill -HUP "$game"
@@ -71,6 +74,26 @@ kill -TERM "$game"
 sleep 0.01
 kill -TERM "$game"
 ends_soon && [ "$code" = 143 ] || fail "a second signal does not end the game at once: code $code"
+
+cat >"$home/camp.txt" <<'EOF'
++0 veteran
++10 start Outing 1
++0 until menu = 12
++60 click 330 280
++2 until menu = 4
++0 save 1
++0 level 0 12
++10 tell level 0
++9999 picture end
+EOF
+stdbuf -oL build/game/Emberquill --watch "$home/camp.txt" "$home/watched" >"$home/camp.log" 2>&1 & game=$!
+for _ in $(seq 300); do
+  grep -q 'level 0 = 12' "$home/camp.log" && break
+  sleep 0.1
+done
+kill -TERM "$game"
+ends_soon && [ -n "$(find "$home/watched" -name Save099.dat)" ] ||
+  fail "SIGTERM in a camp: what was done there is not saved (code $code): $(tail -n 3 "$home/camp.log")"
 
 START_SECONDS=6 start_game env # while it loads, the display belongs to another thread, which can keep nothing
 settings | xargs -r -d '\n' rm

@@ -281,4 +281,5 @@ void CGameManager::Finalize()
     g_soundDevice.reset();
     g_screenSurface = nullptr;
     g_draw.reset();
+    GetMainWindow().GetHostWindow().Destroy(); // whoever exits with a window has lost its display
 }

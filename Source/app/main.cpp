@@ -14,6 +14,7 @@
 #include "host/dialog/DialogWindow.h"
 #include "host/dialog/Dialogs.h"
 #include "host/window/SystemEnd.h"
+#include "menu/camp/Camp.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
 #include "state/SystemData.h"
@@ -80,7 +81,7 @@ int main(int argc, char** argv)
         game.Initialize(commandLine, true);
         return EXIT_SUCCESS;
     }
-    if (!RecordedPlay::IsOn())
+    if (!RecordedPlay::IsOn() || RecordedPlay::IsWatched())
         host::WatchSystemEnd(KeepProgress);
     g_bConfigStart = commandLine == "-c";
     if (g_bConfigStart && !AskForConfigStart())
@@ -90,8 +91,9 @@ int main(int argc, char** argv)
     if (!IsOnlyOne(lock))
         return EXIT_FAILURE;
     const bool isStarted = game.Initialize(commandLine, false);
-    if (isStarted)
-        GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame);
+    if (isStarted && !GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame) &&
+        !g_bQuitting)
+        SaveLeftCamp();
     game.Finalize();
     if (!isStarted)
         return HasStartedUpdate() ? EXIT_SUCCESS : EXIT_FAILURE;

@@ -140,7 +140,8 @@ void UpdateMouseActivity(InputState& state)
 
 int GetRestFrames()
 {
-    return g_strokePause > kSlowFrames ? kRestFrames : std::max(kRestFrames, g_strokePause * 3 / 2);
+    const bool isStriking = std::max(g_strokePause, g_strokeFrames) <= kSlowFrames;
+    return isStriking ? std::max(kRestFrames, g_strokePause * 3 / 2) : kRestFrames;
 }
 
 void IgnoreLateStrikes(InputState& state)

@@ -47,7 +47,7 @@ void OnSignal(int)
 // after that would wait for their locks for ever.
 void OnExit()
 {
-    const bool hasWindow = GetX11Window() != 0; // then nobody has ended the program in good order
+    const bool hasWindow = GetX11Window() != 0; // a program that ends in good order has closed it
     if (!x11::IsLost(hasWindow ? kGoingMilliseconds : 0))
         return;
     alarm(kSecondsToKeep); // whatever may hang now, the program ends

@@ -14,6 +14,7 @@
 #include "menu/common/HelpInfoWindow.h"
 #include "state/GlobalState.h"
 #include "ui/ObjectManager.h"
+#include "ui/ObjectSlots.h"
 
 using CBattleCommon::g_battleStatus;
 
@@ -90,6 +91,8 @@ void SaveLeftCamp()
     const bool isInCamp = g_campStarted || g_battleStatus.isLocationSelectOpen;
     if (!isInCamp || g_gameMode != GameMode::Story)
         return;
+    if (g_questWindow)
+        g_questWindow->Release();               // it has hidden the story's menus
     CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
     if (HasPartyChangedSinceSave())
         GetGameManager().AutoSave();

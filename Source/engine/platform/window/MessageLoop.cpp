@@ -4,14 +4,16 @@
 #include "host/window/Events.h"
 #include "host/window/SystemEnd.h"
 
-void CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
+#include <utility>
+
+bool CMessageLoop::RunMessageLoop(const std::function<void()>& idle)
 {
     while (!m_bQuit && !host::IsEndAsked())
     {
         if (!host::DispatchEvent())
             idle();
     }
-    m_bQuit = false;
+    return std::exchange(m_bQuit, false);
 }
 
 void CMessageLoop::RunMessageLoop()

@@ -7,8 +7,8 @@
 class CMessageLoop
 {
 public:
-    // Runs until somebody calls Quit().
-    void RunMessageLoop(const std::function<void()>& idle);
+    // Runs until somebody calls Quit(); false when the desktop has ended the program before that.
+    bool RunMessageLoop(const std::function<void()>& idle);
     // For a program of nothing but dialogs.
     void RunMessageLoop();
 
