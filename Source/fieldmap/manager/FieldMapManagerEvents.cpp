@@ -76,6 +76,9 @@ bool CFieldMapManager::UseOccupant(Column& column)
         m_pfnStep = &CFieldMapManager::SeqItemGet;
         return true;
     }
+    if (GetOccupant<CSavePoint>(&column))
+        ShowInfoMessage(m_nMapNo == FieldMapNo::Random ? "ここでは、メニューからアイテム倉庫をひらけます"
+                                                       : "ここでは、メニューからセーブできます");
     CRelayPoint* relay = GetOccupant<CRelayPoint>(&column);
     return relay ? UseRelayPoint(*relay) : ReadSign(column);
 }
