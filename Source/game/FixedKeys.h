@@ -8,5 +8,5 @@
 using FixedKeys = std::array<CInput::KeyTable, CInput::kKeyTables - 1>;
 
 // They hold until the next ones. A key that the player has chosen for something means only that, also when he chooses
-// it later.
+// it later; but Enter as a hotkey stays what it is here.
 void SetFixedKeys(const FixedKeys& keys);

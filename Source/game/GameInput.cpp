@@ -42,14 +42,15 @@ FixedKeys g_fixedKeys{};
 const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lateStrikeFrames, g_strokeFrames,
                          g_strokePause, g_lastMouse, g_fixedKeys);
 
-// For a button or a hotkey.
+// For a button or a hotkey. No hotkey takes Enter away, with which menus can always be answered.
 bool IsChosen(std::uint8_t key)
 {
     constexpr std::int32_t Settings::*kHotkeys[] = {
         &Settings::panicKey,    &Settings::fastModeKey, &Settings::screenshotKey,   &Settings::windowModeKey,
         &Settings::saveMenuKey, &Settings::loadMenuKey, &Settings::settingsMenuKey, &Settings::cheerVoiceKey};
     return std::ranges::count(g_settings.keyMap, key) > 0 ||
-           std::ranges::any_of(kHotkeys, [=](const auto hotkey) { return g_settings.*hotkey == key; });
+           (key != host::key::Enter &&
+            std::ranges::any_of(kHotkeys, [=](const auto hotkey) { return g_settings.*hotkey == key; }));
 }
 
 void ApplyFixedKeys()

@@ -259,6 +259,7 @@ TEST_F(GameManagerTest, AChosenKeyHasOneMeaning)
         return bits;
     };
     FixedKeys keys{};
+    keys[0][8] = Enter;
     keys[2][8] = Space;
     keys[0][11] = Tab;
     SetFixedKeys(keys);
@@ -269,6 +270,9 @@ TEST_F(GameManagerTest, AChosenKeyHasOneMeaning)
     manager.ApplyKeySettings();
     EXPECT_EQ(bitsOf(Space), std::uint32_t{InputBit::Cancel});
     EXPECT_EQ(bitsOf(Tab), 0u);
+    g_settings.settingsMenuKey = Enter; // as earlier versions allowed
+    manager.ApplyKeySettings();
+    EXPECT_EQ(bitsOf(Enter), std::uint32_t{InputBit::Decide}) << "somebody without a mouse can still answer menus";
 
     keys[1][11] = Space;
     SetFixedKeys(keys);
