@@ -229,9 +229,16 @@ void CSelectMenuManager::TakeFocus(int index)
 {
     ClearFocus();
     m_nFocusIndex = index;
-    m_focus = m_entries[index];
-    m_focus->SetFocus(true);
+    GiveFocusBack();
     PlaySystemSe(SystemSe::Cursor);
+}
+
+void CSelectMenuManager::GiveFocusBack()
+{
+    m_bMouseBeside = false;
+    m_focus = m_entries[m_nFocusIndex];
+    if (m_focus)
+        m_focus->SetFocus(true);
 }
 
 void CSelectMenuManager::ClearFocus()
@@ -270,8 +277,14 @@ void CSelectMenuManager::UpdateWaiting()
     if (g_nControllerState != ControllerState::Play || CWaitHold::GetWordBelow() != WaitWord::ChoiceMenu)
         return;
     const InputState& input = g_inputState;
-    if ((input.mouseActive || input.LeftClick()) && !FocusAt(input.mouseX, input.mouseY))
-        ClearFocus();
+    if (input.mouseActive || input.LeftClick())
+    {
+        m_bMouseBeside = !FocusAt(input.mouseX, input.mouseY);
+        if (m_bMouseBeside)
+            ClearFocus();
+    }
+    else if (m_bMouseBeside && !g_focus && !input.anyTrigger) // a press only shows where it leads from
+        GiveFocusBack();
 
     if (m_bTimed && m_nFramesLeft < 1)
     {

@@ -74,6 +74,7 @@ private:
     void ReadFlags();
     bool FindIdleEntry(int first, int step);
     void TakeFocus(int index);
+    void GiveFocusBack();
     void UpdateOpening();
     void UpdateWaiting();
     void Decide();
@@ -84,6 +85,7 @@ private:
     std::array<TObjectPointer<CSelectMenu>, kMaxEntries> m_entries; // by index
     TObjectPointer<CSelectMenu> m_focus;
     int m_nFocusIndex = 0;
+    bool m_bMouseBeside = false; // it has taken the focus away, which comes back when the mouse rests
     bool m_bCancelable = false;
     bool m_bTimed = false;
     int m_nFramesLeft = 0;

@@ -58,6 +58,8 @@ TEST_F(ChoiceMenu, EndsWithAResult)
         {"0", -1, "0 tap Down; 2 tap Down; 4 tap Enter", 7},
         {"0", -1, "0 tap Up; 2 tap Enter", 7},
         {"3", -1, "0 tap Enter", 3},
+        {"3", -1, "0 move <10 10>; 1 move <12 10>; 150 tap Down; 152 tap Enter", 7}, // the mouse rests beside them
+        {"3", -1, "0 move <10 10>; 1 move <12 10>; 20 tap Down; 22 tap Enter", 3},
         {"5", -1, "0 tap Enter", 0}, // no such answer
         {"0", 3, "0 tap Down; 2 tap Enter", 7},
         {"0", 0, "0 tap Enter", 3}, // the default is disabled
