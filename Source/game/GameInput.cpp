@@ -29,18 +29,20 @@ constexpr int kIdleFrames = 128; // after which the mouse is no longer in use
 constexpr int kTapFrames = 20;   // that the skip button is held before it skips: a tap starts auto mode
 constexpr int kRestFrames = 45;  // after which nobody is still striking; who strikes slowly rests half as long again
 constexpr int kSlowFrames = 90;  // between two strokes at most
+constexpr int kBreakFrames = 20; // after which who walks again means the next stroke
 constexpr int kWheelNotch = 120;
 
 int g_skipButtonFrames = 0;       // that it has been held
 int g_mouseFrames = 0;            // that the resting mouse still leads
 int g_attackLockFrames = 0;       // that the attack button still has to rest
 int g_lateStrikeFrames = 0;       // in which each press makes it rest anew
+bool g_bWalksAgain = false;       // since it was locked
 int g_strokeFrames = 0;           // since its last stroke
 int g_strokePause = 0;            // between the last two
 std::optional<Point> g_lastMouse; // in the window; none before the first frame
 FixedKeys g_fixedKeys{};
-const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lateStrikeFrames, g_strokeFrames,
-                         g_strokePause, g_lastMouse, g_fixedKeys);
+const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_attackLockFrames, g_lateStrikeFrames, g_bWalksAgain,
+                         g_strokeFrames, g_strokePause, g_lastMouse, g_fixedKeys);
 
 // For a button or a hotkey. No hotkey takes Enter away, with which menus can always be answered.
 bool IsChosen(std::uint8_t key)
@@ -141,6 +143,8 @@ void UpdateMouseActivity(InputState& state)
 
 int GetRestFrames()
 {
+    if (g_bWalksAgain)
+        return kBreakFrames;
     const bool isStriking = std::max(g_strokePause, g_strokeFrames) <= kSlowFrames;
     return isStriking ? std::max(kRestFrames, g_strokePause * 3 / 2) : kRestFrames;
 }
@@ -238,8 +242,18 @@ void LockHeldKeys()
 
 void LockAttackButton(int strikingFrames)
 {
+    g_bWalksAgain = false;
     g_attackLockFrames = GetRestFrames();
     g_lateStrikeFrames = strikingFrames;
+}
+
+void EaseAttackLock()
+{
+    if (g_attackLockFrames == 0)
+        return;
+    LockAttackButton();
+    g_bWalksAgain = true;
+    g_attackLockFrames = std::max(kBreakFrames - g_strokeFrames, 0);
 }
 
 void UnlockAttackButton()

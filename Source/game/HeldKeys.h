@@ -10,3 +10,6 @@ void LockHeldKeys();
 // sees.
 void LockAttackButton(int strikingFrames = 240);
 void UnlockAttackButton();
+
+// Whoever walks again has seen the result: the button is heard at once, unless he has never stopped striking.
+void EaseAttackLock();

@@ -6,6 +6,7 @@
 #include "fieldmap/overlay/MiniMap.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
+#include "game/HeldKeys.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/EaseWord.h"
@@ -62,7 +63,8 @@ void CFieldMapManager::Explore(std::uint32_t press)
         return;
     if (m_nInputPause >= 1)
     {
-        --m_nInputPause;
+        if (--m_nInputPause == 0)
+            EaseAttackLock();
         return;
     }
     // A script beside the walk may have added an event since the last step.
