@@ -199,6 +199,36 @@ TEST_F(Walk, APressOnTheWayCountsAtTheEndOfTheStep)
     }
 }
 
+TEST_F(Walk, AWayUpIsTakenAlsoByAPressThatComesBeforeSheStands)
+{
+    Enter("row 00\n row 11\n row 22\n way 0 1 4\n way 1 2 4", {5, 2});
+    for (int frame = 1; frame < 8; ++frame)
+    {
+        Field().PlaceLeader(kLeaderId, {5, 2}, false);
+        Run(20);
+        Hold(InputBit::Left, frame);
+        Hold(InputBit::Up);
+        Hold(0, 60);
+        EXPECT_EQ(Place(), (GridPlace{4, 1})) << frame;
+    }
+
+    // A key that repeats while it is held is still one press, and she runs on while an arrow to the side is held.
+    Hold(InputBit::Up, 3);
+    for (int frame = 0; frame < 20; ++frame)
+    {
+        g_inputState.trigger[0] = InputBit::Up;
+        Run(1);
+    }
+    Hold(0, 40);
+    EXPECT_EQ(Place(), (GridPlace{4, 0}));
+    Field().PlaceLeader(kLeaderId, {5, 2}, false);
+    Run(20);
+    Hold(InputBit::Left, 3);
+    Hold(InputBit::Left | InputBit::Up, 2);
+    Hold(InputBit::Left, 20);
+    EXPECT_EQ(Place().row, 2);
+}
+
 TEST_F(Walk, ARememberedTalkKeyLooksAroundOnlyWhileItIsHeld)
 {
     Enter("row ..........\n row ..........\n row 0000011111\n row ..........\n row ..........\n way 0 1", {15, 2});

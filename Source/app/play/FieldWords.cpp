@@ -170,7 +170,7 @@ std::uint32_t FindKeyToGoal(const Column& start)
     return 0;
 }
 
-// It rests during battles and talks. Up and down are pressed anew for each step.
+// It rests during battles and talks. Up and down are pressed anew for each step, when she stands.
 void SteerParty()
 {
     static bool wasClimbing = false;
@@ -178,9 +178,10 @@ void SteerParty()
     if (g_goal.empty() || !leader || g_nWaitWord != WaitWord::Stopped || g_battleMode != BattleMode::Script)
         return;
     const std::uint32_t key = FindKeyToGoal(*leader->GetColumn());
+    const bool climbs = key & (InputBit::Up | InputBit::Down);
     if (key == 0 && leader->IsIdle())
         g_goal.clear();
-    else if (!std::exchange(wasClimbing, !wasClimbing && key & (InputBit::Up | InputBit::Down)))
+    else if (!std::exchange(wasClimbing, !wasClimbing && climbs) && (!climbs || leader->IsIdle()))
         g_inputState.held[0] |= key;
 }
 

@@ -177,6 +177,7 @@ const std::vector<PlayWord> g_partyPlayWords = {
     {"level", ReadOfHeroine<&HeroineStatus::level>},
     {"experience", ReadOfHeroine<&HeroineStatus::experience>},
     {"stock", ReadOfHeroine<&HeroineStatus::libidoBoosts>},
+    {"mood", ReadOfHeroine<&HeroineStatus::libido>},
     {"equipped", ReadEquipped},
     {"difficulty", [](const std::string&) { return std::to_string(GetGameLevel()); }},
     {"quest",

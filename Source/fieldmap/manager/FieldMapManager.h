@@ -151,14 +151,14 @@ private:
 
     // Steps: one runs each frame (FieldMapManagerWalk.cpp).
     void SeqField();
-    void Explore(std::uint32_t press); // of one InputBit, or none
+    void Explore(std::uint32_t press); // what waited for the end of a step, or none
     void SeqLookAround();
     void SeqMoveDone();
     void SeqMenuWait();
     void BeginMenuWait();
-    Column* ReadDirection();
+    Column* ReadDirection(std::uint32_t press);
     Column* GoSideways(int direction);
-    Column* GoUpOrDown(int direction);
+    Column* GoUpOrDown(int direction, bool isJustPressed);
     bool AcceptStep(const Column& target);
     void Move(Column* target);
     bool IsWalkedTo(const Column& column) const;
@@ -218,7 +218,8 @@ private:
     CObjectPointer m_opBattleIn;              // the swirl, which needs the field's picture
     CWaitHold m_penaltyHold;
 
-    std::uint32_t m_nPress = 0; // that waits for the end of the step
+    std::uint32_t m_nPress = 0;    // that waits for the end of the step
+    std::uint32_t m_nHeldWays = 0; // up and down, as they were in the frame before
     Point m_lookSpeed;
     // Frames.
     int m_nInputPause = 0;

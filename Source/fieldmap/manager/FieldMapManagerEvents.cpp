@@ -10,6 +10,7 @@
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/Transitions.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 
@@ -75,6 +76,9 @@ bool CFieldMapManager::UseOccupant(Column& column)
         m_pfnStep = &CFieldMapManager::SeqItemGet;
         return true;
     }
+    if (GetOccupant<CSavePoint>(&column))
+        ShowInfoMessage(m_nMapNo == FieldMapNo::Random ? "ここでは、メニューからアイテム倉庫をひらけます"
+                                                       : "ここでは、メニューからセーブできます");
     CRelayPoint* relay = GetOccupant<CRelayPoint>(&column);
     return relay ? UseRelayPoint(*relay) : ReadSign(column);
 }
@@ -114,6 +118,8 @@ bool CFieldMapManager::AddressFront()
     const Column* front = m_opPlayer->GetFrontColumn();
     if (!front)
         return false;
+    if (front->units.empty() && front->Has(ColumnFlag::Wall))
+        return Refuse("岩で通れません。まわり道をしてください");
     if (front->units.empty())
         return ReadSign(*front);
     if (front->area != m_opPlayer->GetArea())

@@ -13,6 +13,7 @@
 #include "ui/ScreenAccess.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace fieldmap
 {
@@ -27,6 +28,8 @@ constexpr int kLookSpeed = 16;
 constexpr int kLookBack = 32 | kEaseOut;
 
 constexpr int kStoryStates = ControllerState::Play | ControllerState::Auto | ControllerState::Skip;
+
+constexpr std::uint32_t kWays = InputBit::Up | InputBit::Down;
 
 // Of the buttons for what is done between two steps: talk, menu and map.
 std::uint32_t ReadPress()
@@ -87,7 +90,7 @@ void CFieldMapManager::Explore(std::uint32_t press)
     else if (press == InputBit::Fourth)
         m_opMiniMap->NextMode();
     else if (!hasActed)
-        target = ReadDirection();
+        target = ReadDirection(press);
 
     // Whatever has just begun is not walked away from.
     const auto goesOn = [this] { return m_pfnStep == &CFieldMapManager::SeqField; };
@@ -97,11 +100,12 @@ void CFieldMapManager::Explore(std::uint32_t press)
         Move(target);
 }
 
-// The column that the held key leads to; null for none.
-Column* CFieldMapManager::ReadDirection()
+// The column that the held key leads to, or else `press`; null for none.
+Column* CFieldMapManager::ReadDirection(std::uint32_t press)
 {
     const InputState& input = g_inputState;
-    if (!input.IsHeld(InputBit::Up | InputBit::Down))
+    const std::uint32_t ways = press & kWays;
+    if (ways || !input.IsHeld(kWays))
         m_isVerticalLatched = false;
     if (!input.IsHeld(InputBit::Directions))
         m_isDirectionLatched = false;
@@ -109,8 +113,9 @@ Column* CFieldMapManager::ReadDirection()
         return nullptr;
     else if (input.IsHeld(InputBit::Left | InputBit::Right))
         return GoSideways(input.IsHeld(InputBit::Left) ? Direction::Left : Direction::Right);
-    else if (!m_isVerticalLatched)
-        return GoUpOrDown(input.IsHeld(InputBit::Up) ? Direction::Up : Direction::Down);
+    if (!m_isVerticalLatched && (ways || input.IsHeld(kWays)))
+        return GoUpOrDown((ways ? ways : input.held[0]) & InputBit::Up ? Direction::Up : Direction::Down,
+                          ways || input.IsTriggered(InputBit::Up));
     return nullptr;
 }
 
@@ -120,11 +125,11 @@ Column* CFieldMapManager::GoSideways(int direction)
     return column.Has(direction) && !TryExitLink(column, direction) ? column.Neighbour(direction) : nullptr;
 }
 
-Column* CFieldMapManager::GoUpOrDown(int direction)
+Column* CFieldMapManager::GoUpOrDown(int direction, bool isJustPressed)
 {
     Column& column = *m_opPlayer->GetColumn();
     const CRelayPoint* relay = GetOccupant<CRelayPoint>(&column);
-    if (direction == Direction::Up && g_inputState.IsTriggered(InputBit::Up) && relay && relay->ShowsStandMark())
+    if (direction == Direction::Up && isJustPressed && relay && relay->ShowsStandMark())
     {
         m_nMapNo == FieldMapNo::Random ? LeaveRandomMap() : void(TakeExit(relay->GetDestination()));
         return nullptr;
@@ -184,6 +189,7 @@ void CFieldMapManager::MoveParty(Column& target)
         member->SetDestination(target);
     }
     m_nPress = 0;
+    m_nHeldWays = g_inputState.held[0] & kWays;
     m_pfnStep = &CFieldMapManager::SeqMoveDone;
 }
 
@@ -202,8 +208,12 @@ void CFieldMapManager::MoveEnemies(const Column* from, const Column* to)
 // What the player presses on the way is done at its end, unless something happens there.
 void CFieldMapManager::SeqMoveDone()
 {
+    const std::uint32_t heldWays = g_inputState.held[0] & kWays;
+    const std::uint32_t way = heldWays & ~std::exchange(m_nHeldWays, heldWays);
     if (const std::uint32_t press = g_nControllerState & kStoryStates ? ReadPress() : 0)
         m_nPress = press;
+    else if (way)
+        m_nPress = way;
     if (SightingCheck() || ContactCheck() || !(m_opPlayer->IsIdle() || m_opPlayer->IsDown()))
         return;
     m_pfnStep = &CFieldMapManager::SeqField;

@@ -459,12 +459,12 @@ void BATTLESTATUS::AddGauge(int heroine, int amount)
             return;
         }
         std::int64_t gauge = std::max<std::int64_t>(std::int64_t{status.libido} + amount, 0);
-        while (gauge >= GetHeroineGaugeMax() && status.tensionLevel < kMaxTensionLevel)
+        while (gauge >= GetHeroineGaugeMax())
         {
-            gauge -= GetHeroineGaugeMax();
-            ++status.tensionLevel;
+            status.tensionLevel = std::min(status.tensionLevel + 1, kMaxTensionLevel);
+            gauge = status.tensionLevel == kMaxTensionLevel ? 0 : gauge - GetHeroineGaugeMax();
         }
-        status.libido = status.tensionLevel < kMaxTensionLevel ? static_cast<std::int32_t>(gauge) : 0;
+        status.libido = static_cast<std::int32_t>(gauge);
     });
 }
 

@@ -140,6 +140,11 @@ TEST_F(Party, AFullGaugeCountsAndKeepsTheRest)
     party.AddGauge(kAllHeroines, 2000000000);
     EXPECT_EQ(party.heroines[6].tensionLevel, 10);
     EXPECT_EQ(party.heroines[6].libido, 0);
+    party.AddGauge(6, 2900); // it goes on filling: each time, a fight brings a boost
+    EXPECT_EQ(party.heroines[6].libido, 2900);
+    party.AddGauge(6, 200);
+    EXPECT_EQ(party.heroines[6].libido, 0);
+    EXPECT_EQ(party.heroines[6].tensionLevel, 10);
     party.AddGauge(kAllHeroines, BATTLESTATUS::kClearGauge);
     EXPECT_EQ(soriha.tensionLevel, 0);
 }
