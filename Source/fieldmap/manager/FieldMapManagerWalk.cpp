@@ -6,7 +6,7 @@
 #include "fieldmap/overlay/MiniMap.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
-#include "game/HeldKeys.h"
+#include "game/AttackLock.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/EaseWord.h"
