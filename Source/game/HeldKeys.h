@@ -3,10 +3,3 @@
 // A key that has ended a walk or a fight does nothing else until it is released: it neither moves a focus nor skips
 // what is said next. Whoever ends one locks the keys, PollInput unlocks them.
 void LockHeldKeys();
-
-// The button that strikes in a fight cancels everywhere else. Whoever goes on striking when the fight is decided does
-// not mean the result, nor the menu behind it: nobody hears the button until it has rested for a moment, or until the
-// next fight begins. Nobody strikes on for more than `strikingFrames`: who still taps the button then means what he
-// sees.
-void LockAttackButton(int strikingFrames = 240);
-void UnlockAttackButton();

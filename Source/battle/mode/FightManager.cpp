@@ -19,6 +19,7 @@
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitStatus.h"
 #include "engine/platform/file/MapData.h"
+#include "game/AttackLock.h"
 #include "game/GameManager.h"
 #include "game/HeldKeys.h"
 #include "game/party/BattleStatus.h"

@@ -6,6 +6,7 @@
 #include "fieldmap/overlay/MiniMap.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
+#include "game/AttackLock.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/EaseWord.h"
@@ -65,7 +66,8 @@ void CFieldMapManager::Explore(std::uint32_t press)
         return;
     if (m_nInputPause >= 1)
     {
-        --m_nInputPause;
+        if (--m_nInputPause == 0)
+            EaseAttackLock();
         return;
     }
     // A script beside the walk may have added an event since the last step.
