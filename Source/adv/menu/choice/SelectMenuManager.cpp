@@ -284,7 +284,11 @@ void CSelectMenuManager::UpdateWaiting()
             ClearFocus();
     }
     else if (m_bMouseBeside && !g_focus && !input.anyTrigger) // a press only shows where it leads from
+    {
+        if (IsChoiceDisabled(m_nFocusIndex)) // since then
+            FocusDefault();
         GiveFocusBack();
+    }
 
     if (m_bTimed && m_nFramesLeft < 1)
     {

@@ -145,6 +145,18 @@ TEST_F(ChoiceMenu, TheSameQuestionKeepsItsEntries)
     EXPECT_FALSE(first); // another text
 }
 
+// The player refuses, the mouse beside them, and the first answer is gone when the question comes again.
+TEST_F(ChoiceMenu, AMouseThatRestsBesideThemLeadsToNoDisabledAnswer)
+{
+    Run("    for round = 0 to 1\n"
+        "        SetChoiceEnabled(0, \"一\", round)\n"
+        "        SetChoiceEnabled(1, \"二\")\n"
+        "        SetScriptFlag(round, 10 + Select(0, 1))\n");
+    Play("0 move <10 10>; 1 move <12 10>; 20 tap Escape; 200 tap Enter; 202 tap Enter", 30);
+    EXPECT_EQ(GetScriptFlag(0), 10 + ChoiceResult::Cancelled);
+    EXPECT_EQ(GetScriptFlag(1), 11);
+}
+
 TEST_F(ChoiceMenu, AnswersComeOneAfterTheOther)
 {
     g_settings.menuSpeed = 0;
