@@ -5,6 +5,7 @@
 #include "engine/graphics/DrawMode.h"
 #include "engine/graphics/Surface.h"
 #include "engine/graphics/SurfaceManager.h"
+#include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
@@ -20,9 +21,12 @@ constexpr int kFirstButtonKey = 8; // in the key map
 constexpr int kFirstHotkeyWord = offsetof(Settings, panicKey) / 4;
 constexpr int kMargin = 8; // for edge and shadow
 
+// Keys without a name cannot be chosen, but settings of an earlier version may hold Enter.
 std::string GetKeyName(int code)
 {
     const KeyNameRow* const row = g_gameTables.keyNames.Find(code);
+    if (row && row->name.empty() && code == host::key::Enter)
+        return "Enter";
     return row ? row->name : std::string();
 }
 

@@ -8,6 +8,7 @@
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "engine/graphics/DIBDraw.h"
+#include "host/window/Input.h"
 #include "state/DataTables.h"
 #include "state/PersistentTables.h"
 #include "ui/widgets/ScrollBar.h"
@@ -186,6 +187,18 @@ TEST_F(ConfigMenu, TextsFollowAssignedKeysAndFonts)
     EXPECT_EQ(GetText(ConfigEntry::Font), fonts.front());
     Press(SystemButton::PreviousFont);
     EXPECT_EQ(GetText(ConfigEntry::Font), fonts.back());
+}
+
+// Nobody can choose it any more, but a settings file of an earlier version may hold it.
+TEST_F(ConfigMenu, EnterIsToldWhereItIsStillChosen)
+{
+    g_settings.keyMap[8] = host::key::Enter;
+    g_settings.settingsMenuKey = host::key::Enter;
+    for (const int entry : {+ConfigEntry::FirstKey, ConfigEntry::FirstHotkey + 6})
+    {
+        FindConfigMenu()->FindEntry(entry)->Refresh();
+        EXPECT_EQ(GetText(entry), "Enter");
+    }
 }
 
 TEST_F(ConfigMenu, ThePreviewGoesRoundTheSentencesThatAreThere)
