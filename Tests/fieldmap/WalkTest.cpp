@@ -197,6 +197,16 @@ TEST_F(Walk, APressOnTheWayCountsAtTheEndOfTheStep)
         EXPECT_NE(mode, former) << frame;
         Hold(0, 10);
     }
+
+    // An arrow that follows at once is meant for what the press opens.
+    Field().PlaceLeader(kLeaderId, {0, 0}, false);
+    Run(20);
+    const int former = mode;
+    Hold(InputBit::Right, 2);
+    Hold(InputBit::Fourth, 2);
+    Hold(InputBit::Down, 2);
+    Hold(0, 10);
+    EXPECT_NE(mode, former);
 }
 
 TEST_F(Walk, AWayUpIsTakenAlsoByAPressThatComesBeforeSheStands)

@@ -212,7 +212,7 @@ void CFieldMapManager::SeqMoveDone()
     const std::uint32_t way = heldWays & ~std::exchange(m_nHeldWays, heldWays);
     if (const std::uint32_t press = g_nControllerState & kStoryStates ? ReadPress() : 0)
         m_nPress = press;
-    else if (way)
+    else if (way && !(m_nPress & ~kWays)) // behind a button, an arrow is meant for what that opens
         m_nPress = way;
     if (SightingCheck() || ContactCheck() || !(m_opPlayer->IsIdle() || m_opPlayer->IsDown()))
         return;
