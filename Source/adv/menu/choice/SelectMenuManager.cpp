@@ -285,9 +285,8 @@ void CSelectMenuManager::UpdateWaiting()
     }
     else if (m_bMouseBeside && !g_focus && !input.anyTrigger) // a press only shows where it leads from
     {
-        if (IsChoiceDisabled(m_nFocusIndex)) // since then
-            FocusDefault();
-        GiveFocusBack();
+        if (!IsChoiceDisabled(m_nFocusIndex) || FocusDefault())
+            GiveFocusBack();
     }
 
     if (m_bTimed && m_nFramesLeft < 1)
