@@ -243,8 +243,7 @@ void CMenuManager::OpenMenu(int type, int argument)
         if (const CObjectPointer& open = GetMenuObject(type))
             open->Refresh();
     }
-    if (!g_inputState.mouseActive)
-        GetSystemCommand().GetDefaultFocus();
+    GetSystemCommand().StartMenu();
     OnMenuOpened();
     if (type != MenuType::Backlog)
         StopCurrentVoice();

@@ -417,10 +417,32 @@ void CSystemCommand::FollowMouse()
         FocusUnderMouse();
 }
 
+void CSystemCommand::StartMenu()
+{
+    m_restingMouse.reset();
+    if (g_inputState.mouseActive)
+        m_restingMouse = {g_inputState.mouseX, g_inputState.mouseY};
+    else
+        GetDefaultFocus();
+}
+
+bool CSystemCommand::LeaveRestingMouse()
+{
+    const Point mouse{g_inputState.mouseX, g_inputState.mouseY};
+    if (m_restingMouse != mouse || !g_bMenuOpen || g_checkWindow)
+        m_restingMouse.reset();
+    if (!m_restingMouse || !g_focus || !g_inputState.IsTriggered(InputBit::Directions))
+        return false;
+    m_restingMouse.reset();
+    GetDefaultFocus();
+    return true;
+}
+
 void CSystemCommand::Update()
 {
     const CMenuManager& menus = CMenuManager::GetInstance();
-    if (menus.IsMenuAnimating() || menus.IsUnderPopup() || DragThumb() || DragSlider() || UpdateKeyAssignment())
+    if (menus.IsMenuAnimating() || menus.IsUnderPopup() || DragThumb() || DragSlider() || UpdateKeyAssignment() ||
+        LeaveRestingMouse())
         return;
 
     for (int notches = std::abs(g_inputState.wheel); notches > 0; --notches)

@@ -30,6 +30,9 @@ public:
     // Gives the focus to the button of the open menu at which keys begin: the one that was named, else the one that had
     // it last, or the first. The answer is the menu; null when no menu has the input.
     const MenuRow* GetDefaultFocus();
+    // A menu has opened. Keys begin at its default focus, not at the button that lies by chance under the mouse which
+    // has opened it.
+    void StartMenu();
     // Names it, as long as it is there.
     void SetStart(CButton* button);
     // Names what answers for the marks in the open menu's item list: down leads out of the list to it while it is
@@ -113,7 +116,11 @@ private:
     void HandleStoryKeys();
     void FollowAutoButton();
 
+    // True when an arrow has led from the button under that mouse to the menu's own.
+    bool LeaveRestingMouse();
+
     TObjectPointer<CButton> m_start;
+    std::optional<Point> m_restingMouse; // it has not moved since the menu opened
     TObjectPointer<CButton> m_listAnswer;
     KeyAssignment m_keyAssignment = KeyAssignment::None;
     int m_nAssignedButton = 0;

@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace
 {
@@ -49,6 +50,7 @@ void CSelectMenuManager::Open()
 {
     ReadFlags();
     m_state = State::Opening;
+    m_nHeld = g_inputState.held[0];
     LayoutEntries();
     FocusDefault();
 }
@@ -264,10 +266,16 @@ void CSelectMenuManager::Update()
 
 void CSelectMenuManager::UpdateOpening()
 {
+    const std::uint32_t held = g_inputState.held[0];
+    if (const std::uint32_t pressed = held & ~std::exchange(m_nHeld, held) & (InputBit::Up | InputBit::Down))
+        m_earlyMoves.push_back(pressed & InputBit::Up ? ChoiceMove::Up : ChoiceMove::Down);
     if (std::ranges::any_of(m_entries, [](const auto& entry) { return entry && entry->IsFading(); }))
         return;
     if (!g_inputState.mouseActive)
         MoveFocus(ChoiceMove::Default);
+    for (const int move : std::exchange(m_earlyMoves, {}))
+        if (m_focus && !MoveFocus(move))
+            TakeFocus(m_nFocusIndex);
     m_state = State::Waiting;
 }
 

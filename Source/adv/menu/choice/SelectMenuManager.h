@@ -3,8 +3,10 @@
 #include "adv/scene/message/Choice.h"
 
 #include <array>
+#include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 class CSelectMenu;
 
@@ -85,7 +87,9 @@ private:
     std::array<TObjectPointer<CSelectMenu>, kMaxEntries> m_entries; // by index
     TObjectPointer<CSelectMenu> m_focus;
     int m_nFocusIndex = 0;
-    bool m_bMouseBeside = false; // it has taken the focus away, which comes back when the mouse rests
+    std::uint32_t m_nHeld = 0;     // InputBits, while the entries come
+    std::vector<int> m_earlyMoves; // ChoiceMove, pressed meanwhile
+    bool m_bMouseBeside = false;   // it has taken the focus away, which comes back when the mouse rests
     bool m_bCancelable = false;
     bool m_bTimed = false;
     int m_nFramesLeft = 0;
