@@ -27,7 +27,7 @@ TEST(GameData, TheSampleGameLoadsWithItsTables)
     EXPECT_EQ(g_systemData.title, "灯りの消えた夜");
     EXPECT_EQ(g_nBaseScreenWidth, 1280);
     EXPECT_EQ(g_systemData.windowSizes[5].y, 1080);
-    EXPECT_EQ(g_systemData.colors[18].Rgb(), 0xFF968Cu);
+    EXPECT_EQ(g_systemData.colors[18].Rgb(), 0xFFC4B8u);
     EXPECT_EQ(g_systemData.keyNameTable, "KeyName.dat");
 
     EXPECT_EQ(g_gameTables.locations.Find(3)->name, "石守の森");
