@@ -27,7 +27,8 @@ namespace
 {
 
 std::optional<PartySave> g_savedParty; // without one, the running game has no save
-const GlobalState kState(g_restorePoints, g_savedParty);
+bool g_isSaveLost = false;             // the disk has refused it after all
+const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost);
 
 // The characters for battles only follow its roles.
 PartySave GetParty()
@@ -120,13 +121,19 @@ bool RestoreGame(const HISTORYENTRY& game)
 void RememberSavedParty()
 {
     g_savedParty = GetParty();
+    g_isSaveLost = false;
+}
+
+void ForgetSavedParty()
+{
+    g_isSaveLost = true;
 }
 
 bool HasPartyChangedSinceSave()
 {
     static_assert(std::has_unique_object_representations_v<PartySave>);
     const PartySave party = GetParty();
-    return g_savedParty && std::memcmp(&party, &*g_savedParty, sizeof party) != 0;
+    return g_savedParty && (g_isSaveLost || std::memcmp(&party, &*g_savedParty, sizeof party) != 0);
 }
 
 void CGameManager::ReleaseScene()
@@ -154,6 +161,7 @@ void CGameManager::ClearHistory()
     g_rollbackHistory.clear();
     g_restorePoints = {};
     g_savedParty.reset();
+    g_isSaveLost = false;
 }
 
 bool CanGoBackTo(const JumpPoint& place)

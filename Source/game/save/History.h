@@ -19,6 +19,8 @@ bool RestoreGame(const HISTORYENTRY& game);
 
 // The running game was saved, or comes from a save.
 void RememberSavedParty();
+// That save could not be written.
+void ForgetSavedParty();
 // Whoever equips, buys or converts something changes the party, too. Never true in a game without a save.
 bool HasPartyChangedSinceSave();
 

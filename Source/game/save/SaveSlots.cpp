@@ -236,6 +236,8 @@ void StartAutoSave(SavedGame game)
         [slot](bool isWritten) {
             if (Settle(slot, isWritten))
                 g_lastAutoSlot = slot;
+            else
+                ForgetSavedParty();
         });
 }
 

@@ -790,9 +790,11 @@ TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
     g_saveWriter.Finish();
     fs::remove_all(m_folder / "User");
     m_folder.Write("User", "no folder");
+    EXPECT_FALSE(HasPartyChangedSinceSave());
     GetGameManager().AutoSave();
     g_saveWriter.Finish();
     EXPECT_EQ(g_settings.lastSavedSlot, 100);
+    EXPECT_TRUE(HasPartyChangedSinceSave()) << "leaving the camp tries again";
 }
 
 // The player only looks at the settings and closes the game again.

@@ -143,7 +143,7 @@ void CSelectButtonManager::Update()
     const InputState& input = g_inputState;
     if (!g_focus && (input.mouseActive || input.LeftClick()))
         FocusUnderMouse();
-    else if (m_bMouseBeside && !g_focus && !input.anyTrigger) // a press only shows where it leads from
+    else if (IsFocusDue())
         SetFocusTo(FindButton(m_nLast));
 
     if (m_bTimed && --m_nFramesLeft < 1)

@@ -56,8 +56,7 @@ private:
     void ReleaseWithResult();
 
     TObjectPointer<CScriptObject> m_focus;
-    int m_nLast = 0;             // object that had the focus last
-    bool m_bMouseBeside = false; // it has taken the focus away, which comes back when the mouse rests
+    int m_nLast = 0; // object that had the focus last
     bool m_bCancelable;
     bool m_bTimed;
     int m_nFramesLeft;

@@ -291,7 +291,7 @@ void CSelectMenuManager::UpdateWaiting()
         if (m_bMouseBeside)
             ClearFocus();
     }
-    else if (m_bMouseBeside && !g_focus && !input.anyTrigger) // a press only shows where it leads from
+    else if (IsFocusDue())
     {
         if (!IsChoiceDisabled(m_nFocusIndex) || FocusDefault())
             GiveFocusBack();

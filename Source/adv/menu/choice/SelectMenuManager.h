@@ -89,7 +89,6 @@ private:
     int m_nFocusIndex = 0;
     std::uint32_t m_nHeld = 0;     // InputBits, while the entries come
     std::vector<int> m_earlyMoves; // ChoiceMove, pressed meanwhile
-    bool m_bMouseBeside = false;   // it has taken the focus away, which comes back when the mouse rests
     bool m_bCancelable = false;
     bool m_bTimed = false;
     int m_nFramesLeft = 0;

@@ -30,6 +30,12 @@ public:
     virtual void ClearFocus() = 0;
     // It moves in or out, so the player's input waits.
     virtual bool IsAnimating() const { return false; }
+
+protected:
+    // Whoever asks knows that the mouse rests now.
+    bool IsFocusDue() const;
+
+    bool m_bMouseBeside = false; // it has taken the focus away, which comes back when the mouse rests
 };
 
 inline TObjectPointer<CChoice> g_choiceMenu;
