@@ -198,7 +198,7 @@ void CPractice::TellWayBack(int menu)
     if (menu != MenuType::Party && menu != MenuType::Weapon)
         return; // back leads to the party menu
     ShowInfoMessage(menu == MenuType::Weapon ? "ここを閉じると、トレーニングを続けます"
-                    : g_campStarted          ? "「前の画面へ」で続け、「次へ」で出発します"
+                    : g_campStarted          ? "「前の画面へ」で続け、「次へ」で準備を終えます"
                                              : "「前の画面へ」で、トレーニングを終わります",
                     Notice::Lasting);
     m_bTellsWayBack = true;

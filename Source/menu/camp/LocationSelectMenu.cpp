@@ -248,9 +248,19 @@ void CLocationSelectMenu::AddButtons()
     }
 }
 
+// Keys begin there as well, when the mouse has left it.
+void CLocationSelectMenu::SelectLocation(int location)
+{
+    m_nSelected = m_nTold = location;
+    GetSystemCommand().SetStart(m_buttons[location].Get());
+}
+
 void CLocationSelectMenu::TakeFocusBack()
 {
-    if (!g_focus && m_nTold >= 0 && m_buttons[m_nTold])
+    if (m_nTold < 0 || !m_buttons[m_nTold])
+        return;
+    GetSystemCommand().SetStart(m_buttons[m_nTold].Get()); // lists have starts of their own
+    if (!g_focus)
         GetSystemCommand().SetFocus(m_buttons[m_nTold]->m_nId);
 }
 

@@ -17,7 +17,7 @@ class CLocationSelectMenu final : public CObject
 public:
     CLocationSelectMenu();
 
-    void SelectLocation(int location) { m_nSelected = m_nTold = location; }
+    void SelectLocation(int location);
     int GetSelected() const { return m_nSelected; } // -1 none
     // Back from another menu, it goes on where the player was.
     void TakeFocusBack();

@@ -3,6 +3,7 @@
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
 #include "menu/common/ItemText.h"
+#include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/InputState.h"
 #include "ui/widgets/AnimeButton.h"
@@ -47,12 +48,14 @@ void Tint(CAnimeButton& button, std::uint32_t color)
     button.m_nTint = color;
 }
 
-// The frame of the press itself does not count: there the tile is pressed anyway.
-bool IsDragging()
+bool IsPressing()
 {
-    const InputState& input = g_inputState;
-    return (input.mouseLeft & MouseButton::Held || input.IsHeld(InputBit::Decide)) && !input.LeftClick() &&
-           !input.IsTriggered(InputBit::Decide);
+    return g_inputState.LeftClick() || g_inputState.IsTriggered(InputBit::Decide);
+}
+
+bool IsHolding()
+{
+    return g_inputState.mouseLeft & MouseButton::Held || g_inputState.IsHeld(InputBit::Decide);
 }
 
 } // namespace
@@ -247,7 +250,16 @@ int CItemWindowBody::GetPowerupLock(const ItemRecord& item) const
     }
 }
 
-// While the button is held, every tile that the focus comes to is checked or unchecked as well.
+// What a press outside the menu has done, as putting away a page of help, is done: holding it on means no tile.
+void CItemWindowBody::Update()
+{
+    CItemGrid::Update();
+    const bool isBegun = IsPressing() && g_nControllerState == ControllerState::Menu;
+    m_bDragging = isBegun || (m_bDragging && IsHolding());
+}
+
+// While the button is held, every tile that the focus comes to is checked or unchecked as well. In the frame of the
+// press itself the tile is pressed anyway.
 int CItemWindowBody::OnNotify(int code, CObject* sender)
 {
     const ButtonNotify notify(code, sender);
@@ -261,7 +273,7 @@ int CItemWindowBody::OnNotify(int code, CObject* sender)
     }
     else if (notify.isPressed)
         SetCursor(notify.index);
-    else if (isChecking && notify.isFocused && IsDragging())
+    else if (isChecking && notify.isFocused && m_bDragging && IsHolding() && !IsPressing())
     {
         sender->Execute();
         return 0;

@@ -51,6 +51,7 @@ public:
     void UpdateFocusIndex();
     CAnimeButton* GetFocusButton() const { return GetButton(m_nFocusIndex); }
 
+    void Update() override;
     int OnNotify(int code, CObject* sender) override;
 
 private:
@@ -69,4 +70,5 @@ private:
     int m_nFocusIndex = 0;
     int m_nSortOrder = -1;
     bool m_bDescending = false;
+    bool m_bDragging = false;
 };
