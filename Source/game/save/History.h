@@ -21,7 +21,7 @@ bool RestoreGame(const HISTORYENTRY& game);
 void RememberSavedParty();
 // That save could not be written.
 void ForgetSavedParty();
-// Whoever equips, buys or converts something changes the party, too. Never true in a game without a save.
+// Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 
 // Whether a place in the story can still be reached.
