@@ -118,6 +118,9 @@ public:
     int GetBaseSkill(int effect) const;
     bool HasSkill(int effect) const;
     bool HasBaseSkill(int effect) const;
+    // By her skills each fight begins with so much force, and with so much missing until her partner can be called.
+    static int GetFirstForce(int heroine, int stocks);
+    static int GetFirstCharge(int leader);
     static int GetCharacterOfMekaGroup(int group);
     int GetCpuLevel() const;
     // For a MotionNo; -1 is the current one. Pixels a frame.

@@ -11,6 +11,8 @@
 
 #include <algorithm>
 
+using CBattleCommon::g_battleStatus;
+
 namespace
 {
 constexpr int kExcitePerPoint = 100; // of a skill effect
@@ -40,11 +42,8 @@ void LoadLibido(CMeka& unit)
 {
     unit.m_nLibidoState = LibidoState::Charging;
     unit.m_nLibidoTimer = CMeka::kLibidoCharge;
-    const CMeka* leader = unit.IsPartner() ? unit.m_opPartner.Get() : nullptr;
-    if (leader == nullptr || !leader->HasBaseSkill(SkillEffect::PartnerCall))
-        return;
-    const int headStart = MulDiv(leader->GetBaseSkill(SkillEffect::LibidoAtStart), CMeka::kLibidoPerPoint, 10);
-    unit.m_nLibidoTimer = std::max(unit.m_nLibidoTimer - std::max(headStart, 0), 0);
+    if (const CMeka* leader = unit.IsPartner() ? unit.m_opPartner.Get() : nullptr)
+        unit.m_nLibidoTimer = CMeka::GetFirstCharge(leader->GetHeroine());
     if (unit.m_nLibidoTimer == 0)
         unit.m_nLibidoState = LibidoState::Ready;
 }
@@ -116,6 +115,19 @@ void DrainPartnersLibido(CMeka& unit, int frame)
 }
 } // namespace
 
+int CMeka::GetFirstForce(int heroine, int stocks)
+{
+    return stocks > 0 ? g_battleStatus.GetSkillEffectValue(heroine, -1, SkillEffect::ForceAtStart) : 0;
+}
+
+int CMeka::GetFirstCharge(int leader)
+{
+    if (!g_battleStatus.HasSkillEffect(leader, -1, SkillEffect::PartnerCall))
+        return kLibidoCharge;
+    const int headStart = g_battleStatus.GetSkillEffectValue(leader, -1, SkillEffect::LibidoAtStart);
+    return std::max(kLibidoCharge - std::max(MulDiv(headStart, kLibidoPerPoint, 10), 0), 0);
+}
+
 void CMeka::LoadUnitStatus()
 {
     const CUnitStatus& status = *m_record->m_pStatus;
@@ -125,8 +137,8 @@ void CMeka::LoadUnitStatus()
     LoadExcite(*this);
 
     m_nForceStocks = status.GetValue(StatusParam::ForceStocks);
-    if (IsHeroine() && m_nForceStocks > 0)
-        m_nForce += GetBaseSkill(SkillEffect::ForceAtStart);
+    if (IsHeroine())
+        m_nForce += GetFirstForce(GetHeroine(), m_nForceStocks);
     m_nForce = std::clamp(m_nForce, 0, GetForceLimit(*this));
 
     m_nArmour4Max = std::max(SaturatedProduct(GetStatusData().armour, 100), 0);

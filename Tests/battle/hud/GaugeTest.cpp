@@ -8,6 +8,7 @@
 #include "battle/script/BattleSave.h"
 #include "battle/shot/Shot.h"
 #include "battle/unit/ExciteGaugeData.h"
+#include "battle/unit/SkillEffect.h"
 #include "dressup/model/DressUpParts.h"
 #include "dressup/model/DressUpUnit.h"
 #include "game/SceneSteps.h"
@@ -178,6 +179,20 @@ TEST_F(Gauges, OnlyThePlayersShortageFlashes)
     Run(20);
     GetBattleHud().OnEvasionShortage(*m_player);
     EXPECT_EQ(RunUntil([] { return !Excite().IsFlashing(); }), 10) << "an evasion lets the flash run out";
+}
+
+// A skill fills it at each beginning, so the walk before does not show it empty.
+TEST_F(Gauges, BetweenTwoFightsForceIsWhatTheNextOneBeginsWith)
+{
+    Begin();
+    Arm(2, SkillEffect::ForceAtStart, 4000);
+    m_player->GetRecord().m_pStatus->SetParam(StatusLayer::Base, StatusParam::ForceStocks, 1);
+    const GaugeSubject subject(m_player.Get());
+    m_player->GetRecord().SetForce(1000);
+    EXPECT_EQ(subject.GetForce(), 1000);
+    m_player->Release();
+    Run(2);
+    EXPECT_EQ(subject.GetForce(), 5000);
 }
 
 TEST_F(Gauges, AMenuHidesThemAlsoThoseThatOpenMeanwhile)

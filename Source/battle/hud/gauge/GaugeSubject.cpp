@@ -49,9 +49,14 @@ int GaugeSubject::GetArmour() const
     return unit ? unit->GetArmourSum() : 0;
 }
 
+// Between two fights it is what the next one begins with.
 int GaugeSubject::GetForce() const
 {
-    return std::max(m_record ? m_record->GetForce() : 0, 0);
+    if (!m_record)
+        return 0;
+    const bool isWaiting = m_record->m_nHeroine >= 0 && !GetUnit() && !m_record->GetLiveUnit();
+    const int gift = isWaiting ? CMeka::GetFirstForce(m_record->m_nHeroine, m_record->GetQvGaugeCount()) : 0;
+    return std::max(gift > 0 ? std::min(m_record->GetForce() + gift, GetMaxForce()) : m_record->GetForce(), 0);
 }
 
 int GaugeSubject::GetMaxForce() const

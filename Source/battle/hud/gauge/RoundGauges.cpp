@@ -92,7 +92,9 @@ const CMeka* CLibidoGauge::GetPartner() const
 int CLibidoGauge::GetValue() const
 {
     const CMeka* partner = GetPartner();
-    return partner ? partner->m_nLibidoTimer / CMeka::kLibidoPerPoint : 0;
+    const CUnit* leader = m_subject.GetRecord();
+    const int missing = partner ? partner->m_nLibidoTimer : leader ? CMeka::GetFirstCharge(leader->m_nHeroine) : 0;
+    return missing / CMeka::kLibidoPerPoint;
 }
 
 int CLibidoGauge::GetNeedleAngle(int value)
@@ -146,7 +148,7 @@ void CLibidoGauge::Draw(CSurface& target, int x, int y)
     if (!m_parent || !m_parent->m_bEnabled || !m_bEnabled || !m_surface || !IsAtWork())
         return;
     const CMeka* partner = GetPartner();
-    const int state = partner ? partner->m_nLibidoState : LibidoState::Ready;
+    const int state = partner ? partner->m_nLibidoState : GetValue() > 0 ? LibidoState::Charging : LibidoState::Ready;
     Paint paint = GetFlashPaint(partner, m_parent->m_nAlpha);
     PaintDial(paint);
 
@@ -200,8 +202,11 @@ void CForceGauge::OnActionFailedOnce()
     m_flash.SetRange(kFlashFrames, kFullAlpha, 0);
 }
 
-bool CForceGauge::IsReady()
+bool CForceGauge::IsReady() const
 {
+    const CUnit* record = m_subject.GetRecord();
+    if (!m_subject.GetUnit() && record && IsHeroine(record->m_nHeroine)) // between two fights
+        return g_battleStatus.heroines[record->m_nHeroine].commands[CommandSlot::Break] >= 0;
     return CBattleCommon::FindCommandSlot(0, CommandSlot::Break)->move >= 0;
 }
 

@@ -66,7 +66,7 @@ public:
 
 private:
     // The player has a burst move to spend it on.
-    static bool IsReady();
+    bool IsReady() const;
 
     GaugeSubject m_subject;
     hud::Edge m_edge;
