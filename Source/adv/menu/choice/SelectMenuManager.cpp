@@ -291,11 +291,8 @@ void CSelectMenuManager::UpdateWaiting()
         if (m_bMouseBeside)
             ClearFocus();
     }
-    else if (IsFocusDue())
-    {
-        if (!IsChoiceDisabled(m_nFocusIndex) || FocusDefault())
-            GiveFocusBack();
-    }
+    else if (IsFocusDue() && (!IsChoiceDisabled(m_nFocusIndex) || FocusDefault()))
+        GiveFocusBack();
 
     if (m_bTimed && m_nFramesLeft < 1)
     {

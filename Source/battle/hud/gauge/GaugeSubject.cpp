@@ -49,14 +49,18 @@ int GaugeSubject::GetArmour() const
     return unit ? unit->GetArmourSum() : 0;
 }
 
-// Between two fights it is what the next one begins with.
+bool GaugeSubject::IsBetweenFights() const
+{
+    return m_record && m_record->m_nHeroine >= 0 && !GetUnit() && !m_record->GetLiveUnit();
+}
+
 int GaugeSubject::GetForce() const
 {
-    if (!m_record)
-        return 0;
-    const bool isWaiting = m_record->m_nHeroine >= 0 && !GetUnit() && !m_record->GetLiveUnit();
-    const int gift = isWaiting ? CMeka::GetFirstForce(m_record->m_nHeroine, m_record->GetQvGaugeCount()) : 0;
-    return std::max(gift > 0 ? std::min(m_record->GetForce() + gift, GetMaxForce()) : m_record->GetForce(), 0);
+    int force = m_record ? m_record->GetForce() : 0;
+    if (IsBetweenFights())
+        force =
+            std::min(force + CMeka::GetFirstForce(m_record->m_nHeroine, m_record->GetQvGaugeCount()), GetMaxForce());
+    return std::max(force, 0);
 }
 
 int GaugeSubject::GetMaxForce() const

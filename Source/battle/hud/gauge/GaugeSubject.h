@@ -23,6 +23,8 @@ public:
     bool IsFighter() const { return m_isFighter; }
     bool IsOfPlayersSide() const { return m_isOfPlayersSide; }
     bool IsPlayer() const { return m_isPlayer; }
+    // A heroine on the walk to her next fight: gauges show what it begins with.
+    bool IsBetweenFights() const;
 
     int GetHp() const;
     int GetMaxHp() const;

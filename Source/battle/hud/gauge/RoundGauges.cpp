@@ -204,9 +204,8 @@ void CForceGauge::OnActionFailedOnce()
 
 bool CForceGauge::IsReady() const
 {
-    const CUnit* record = m_subject.GetRecord();
-    if (!m_subject.GetUnit() && record && IsHeroine(record->m_nHeroine)) // between two fights
-        return g_battleStatus.heroines[record->m_nHeroine].commands[CommandSlot::Break] >= 0;
+    if (m_subject.IsBetweenFights())
+        return g_battleStatus.heroines[m_subject.GetRecord()->m_nHeroine].commands[CommandSlot::Break] >= 0;
     return CBattleCommon::FindCommandSlot(0, CommandSlot::Break)->move >= 0;
 }
 
