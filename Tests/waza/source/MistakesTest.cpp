@@ -213,6 +213,8 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
         {WriteDefinition, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"",
          u8"Tables/System.txt: baseHeight is missing"},
         {WriteScripts, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"", u8"Tables/System.txt: baseHeight is missing"},
+        {WriteFields, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"", u8"Tables/System.txt: baseHeight is missing"},
+        {WriteFields, u8"Tables/System.txt", u8"\ntitleId", u8"\ntitelId", u8"Tables/System.txt:5: no member titelId"},
         {WriteDefinition, u8"Tables/System.txt", u8"saveFolder Emberquill", u8"saveFolder ../../Fog",
          u8"Tables/System.txt:8: saveFolder is the name of one folder, without separators"},
         {WriteScripts, u8"Tables/System.txt", u8"cursorSprite System", u8"cursorSprite Systen",

@@ -15,8 +15,6 @@ namespace sampledata
 namespace
 {
 
-constexpr const char* kDefinition = "Tables/System.txt";
-
 template <class Row>
 std::vector<Row> ReadTable(const Sources& sources, const std::string& name)
 {
@@ -133,7 +131,7 @@ void WriteScripts(const Sources& sources, Content& content)
         const bool isCommon = name.starts_with("Scripts/Common/");
         scripts.push_back({name, sources.Read(name), isCommon});
     }
-    const SystemData definition = At(kDefinition, [&] { return ParseDefinition(sources.Read(kDefinition)); });
+    const SystemData definition = ReadDefinition(sources);
     const MessageRoom room{definition, definition.messageTextWidth,
                            GetWindowHeight(sources, definition) - definition.messageText.y};
     ScriptWorld world = ReadScriptWorld(sources);
