@@ -392,6 +392,21 @@ TEST_F(MistakesTest, OwnSoundsAreHeardUnderAllNamesOfTheWrittenOnes)
     EXPECT_EQ(sounds, (std::set<std::string>{"Bell.ogg", "Knock.wav", "Lock.wav", "LockOn.wav"}));
 }
 
+// The game asks for the icon behind those of all rows.
+TEST_F(MistakesTest, ANewCostumeDoesNotLookLikeNone)
+{
+    const std::string table = ReadFile(*s_game / "Tables/Costume.tsv");
+    const auto countIcons = [] {
+        const Sources sources(*s_game / "");
+        const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
+        return ReadSprite(read, "Sprites/CostumeIcon.txt").patterns.at("none");
+    };
+    EXPECT_EQ(countIcons(), 161);
+    s_game->Write("Tables/Costume.tsv", table + table.substr(table.rfind('\n', table.size() - 2) + 1));
+    EXPECT_EQ(countIcons(), 162);
+    s_game->Write("Tables/Costume.tsv", table);
+}
+
 // As some editors end their lines.
 TEST_F(MistakesTest, LinesMayEndAsOnWindows)
 {
