@@ -344,6 +344,10 @@ TEST_F(MistakesTest, OwnPicturesAndSoundsFitTheirRows)
         return ToPng({pixels.data(), width, height, width}, PngKind::Color);
     };
     const Bytes wave = ToWave({std::vector<float>(1000), {}});
+    Bytes longHeader = wave;
+    longHeader.replace(wave.find("fmt ") + 4, 1, 1, 40).insert(wave.find("data"), 24, '\0');
+    const std::string ownSound = "nobody reads this file. A sound of one's own is an Ogg Vorbis or WAVE file and ends "
+                                 "with .ogg or .wav, in small letters";
     const struct
     {
         Write step;
@@ -361,14 +365,46 @@ TEST_F(MistakesTest, OwnPicturesAndSoundsFitTheirRows)
         {WriteOwnSounds, "Sounds/Own.wav", wave.substr(0, 30),
          "Sounds/Own.wav: the game cannot play this; save it as Ogg Vorbis or as WAVE with 16 bits, with one channel "
          "or two"},
+        {WriteOwnSounds, "Sounds/Own.wav", longHeader,
+         "Sounds/Own.wav: the game cannot play a WAVE file with the extensible header; save it with the plain one "
+         "(PCM, 16 bits), or as Ogg Vorbis"},
         {WriteOwnSounds, "Sounds/BgmQuay.wav", wave,
          "Tables/Bgm.tsv:2: Sounds/BgmQuay.wav has only 1000 samples (loopStart)"},
+
+        // That nobody reads, unless it was kept beside what somebody does.
+        {WriteOwnSounds, "Sounds/Own.WAV", wave, "Sounds/Own.WAV: " + ownSound},
+        {WriteOwnSounds, "Sounds/Waves.mp3", "", "Sounds/Waves.mp3: " + ownSound},
+        {WriteOwnSounds, "Sounds/Kept.WAV", wave, ""},
+        {WriteOwnSounds, "Sounds/Own.aup3", "", ""},
+        {WriteOwnPictures, "Pictures/Moon.PNG", makePng(9, 9),
+         "Pictures/Moon.PNG: nobody reads this file. A picture of one's own is a PNG or SVG file and ends with .png or "
+         ".svg, in small letters"},
+        {WriteOwnPictures, "Pictures/Figures/Sketch.jpg", "", ""},
     };
+    s_game->Write("Sounds/Kept.wav", wave);
     for (const auto& each : cases)
     {
         s_game->Write(each.file, each.bytes);
         EXPECT_EQ(GetComplaint(each.step), each.complaint) << each.file;
         std::filesystem::remove(*s_game / each.file);
+    }
+    std::filesystem::remove(*s_game / "Sounds/Kept.wav");
+}
+
+// The last sample is the last that a tune can go back to.
+TEST_F(MistakesTest, WrittenTunesGoBackIntoThemselves)
+{
+    const std::pair<int, std::string> cases[] = {
+        {6 * 22050 - 1, ""},
+        {6 * 22050, "Tables/Bgm.tsv:3: Sounds/Own.txt:2 has only 132300 samples (loopStart)"},
+    };
+    for (const auto& [loopStart, complaint] : cases)
+    {
+        const TempFolder game;
+        game.Write("Sounds/Own.txt", "\n[Own.ogg]\nbeats 2 tempo 240 intro 2\nharp: c2 | c2 | c2 | c2 |");
+        game.Write("Tables/Bgm.tsv",
+                   "file\ttitle\tloopStart\tvolume\nNone\t\t99\t1\nOwn\t\t" + std::to_string(loopStart) + "\t1");
+        EXPECT_EQ(GetComplaint(WriteOwnSounds, game), complaint);
     }
 }
 
