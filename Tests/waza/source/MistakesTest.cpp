@@ -178,6 +178,9 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
         // Rows that are not there, or somebody else's.
         {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t-1\t0", u8"\n0\t-1\t77",
          u8"Tables/StartItems.tsv:3: Weapon.tsv has no row 77 (row)"},
+        {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t0\t0", u8"\n0\t20\t0", u8""},
+        {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t0\t0", u8"\n0\t21\t0",
+         u8"Tables/StartItems.tsv:4: there is no slot 21, only -1 for the weapon and 0 to 20 for techniques"},
         {WriteDefinition, u8"Tables/Weapon.tsv", u8"\n灯芯の剣",
          u8"\n新しい剣\t0\t1000\t20\t2\t1\t7\t0\t1\t0\t8\t9\t1\t9\n灯芯の剣",
          u8"Tables/StartItems.tsv:11: row 10 of Weapon.tsv belongs to somebody else than heroine 1; new rows go to the "
@@ -292,6 +295,8 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"PutPlayers(900, 60)\nend", "2: there is no unit group 60"},
         {"CreateEffect(1, 0, 999, 1, 1)\nend", "2: there is no move of group 0, number 999"},
         {"SubEnigmatite(-5)\nend", "2: a price is 0 at least"},
+        {"ShowHelpInfoWindow(HelpBurst + 2)\nend", ""},
+        {"ShowHelpInfoWindow(HelpBurst + 3)\nend", "2: there is no page of help 67, only 0 to 66"},
         {Text(u8"ソリハ「@vSoriha_999はい」\nend"), "2: nobody makes Soriha_999"},
 
         // Markup.

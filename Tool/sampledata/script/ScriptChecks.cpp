@@ -1,6 +1,7 @@
 #include "sampledata/script/ScriptChecks.h"
 
 #include "base/Sjis.h"
+#include "game/party/BattleStatus.h"
 #include "host/Text.h"
 #include "sampledata/Text.h"
 #include "sampledata/script/ScriptEnds.h"
@@ -37,6 +38,7 @@ constexpr std::string_view kUnitGroup = "unit group";
 constexpr std::string_view kBattleMap = "battle map";
 constexpr std::string_view kItem = "item";
 constexpr std::string_view kPrice = "price";
+constexpr std::string_view kHelpPage = "page of help";
 
 constexpr Use kUses[] = {
     {"Message", "text", kMessage},
@@ -133,6 +135,7 @@ constexpr Use kUses[] = {
     {"AddCommandItem", "row", "technique"},
     {"AddCostumeItem", "row", "costume"},
     {"SubEnigmatite", "amount", kPrice},
+    {"ShowHelpInfoWindow", "page", kHelpPage},
 
     {"", "enemy", "enemy"},
     {"GetEnemyInfoA", "row", "enemy"},
@@ -546,6 +549,12 @@ void ScriptChecks::CheckNumber(const ScriptCall& call, int number, const std::st
     {
         if (number < 0)
             call.line.Fail("a price is 0 at least");
+    }
+    else if (kind == kHelpPage)
+    {
+        if (number < 0 || number >= PartyConfig::kHelpPages)
+            call.line.Fail("there is no page of help " + std::to_string(number) + ", only 0 to " +
+                           std::to_string(PartyConfig::kHelpPages - 1));
     }
     else
         call.line.Fail(call.name + " asks for the name of a " + kind + ", and this is a number");
