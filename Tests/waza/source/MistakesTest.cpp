@@ -129,7 +129,8 @@ TEST_F(MistakesTest, OneFileIsToldWithItsLine)
         {WriteSprites, u8"Sprites/Own.txt", u8"set n 0\nset x {12/$n}", u8"Sprites/Own.txt:2: a division by zero"},
         {WriteSprites, u8"Sprites/Own.txt", u8"repeat i 2000000000\nend",
          u8"Sprites/Own.txt:1: this makes more than 2000000 lines"},
-        {WriteSprites, u8"Sprites/Own.txt", u8"anime 0 caf\u00E9", u8"Sprites/Own.txt:1: no CP932 form: caf\u00E9"},
+        {WriteSprites, u8"Sprites/Own.txt", u8"anime 0 caf\u00E9",
+         u8"Sprites/Own.txt:1: the character \u00E9 (U+00E9) has no CP932 form"},
         {WriteSounds, u8"Sounds/Own.txt", u8"[Own.ogg]\nharp: c\n[Own.ogg]",
          u8"Sounds/Own.txt:3: Own.ogg is made twice, also by Sounds/Own.txt:1"},
         {WriteSounds, u8"Sounds/Own.txt", u8"\n[Own.ogg] # \x93", u8"Sounds/Own.txt:2: this is no UTF-8 text"},
@@ -308,7 +309,11 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
          Text(u8"2: ソリハ, character 28, has no expression proud in Tables/Character.tsv")},
         {Text(u8"ソリハ(proud)「えへん」\nend"),
          Text(u8"2: ソリハ, character 28, has no expression proud in Tables/Character.tsv")},
-        {Text(u8"caf\u00E9\nend"), Text(u8"2: no CP932 form: caf\u00E9")},
+        {Text(u8"一\ncaf\u00E9\nend"), Text(u8"3: the character \u00E9 (U+00E9) has no CP932 form")},
+        {Text(u8"灯台の@r灯り@あかり\n港。\nend"), "2: @r needs an @ behind the words, and one behind their reading"},
+        {Text(u8"港は@r静@しず@か\n@r灯り@あかり。\n海。\nend"),
+         "3: @r needs an @ behind the words, and one behind their reading"},
+        {Text(u8"ソリハ「@r灯り@あかり@\n@r港@みなと@nya@@\n{courage}」\nend"), ""},
 
         // The window.
         {Text(u8"看板には「休み」とある。\nend"), ""},

@@ -185,8 +185,13 @@ void ScriptBody::CompileStory(const ScriptLine& line)
             return CountOpenQuotes(text) > 0;
         return !m_rest.front().startsNew && FindSpeaker(m_rest.front(), m_speakers).name.empty();
     };
+    m_code.SeeStory(line);
     while (goesOn())
-        text += "@n" + TakeLine().text;
+    {
+        const ScriptLine& next = TakeLine();
+        m_code.SeeStory(next);
+        text += "@n" + next.text;
+    }
     if (isSpoken && CountOpenQuotes(text) > 0)
         line.Fail("the quotation is not closed");
     m_code.BeginLine(line); // a fault is one of the whole message

@@ -422,6 +422,14 @@ MessageSurvey SurveyMessage(std::string_view text, const MessageRoom& room)
     return MessageReader(text, room).Read();
 }
 
+// Markup ends with its line: the code that parts it from the next one would else be taken for the end of a reading.
+void ScriptChecks::SeeStory(const ScriptLine& line)
+{
+    const Expression text = ScriptReader::ParseText(line, line.text);
+    if (const std::string mistake = SurveyMessage(ToSjis(GetWrittenText(text)), m_room).mistake; !mistake.empty())
+        line.Fail(mistake);
+}
+
 void ScriptChecks::SeeCall(const ScriptCall& call)
 {
     m_calls.push_back(call);

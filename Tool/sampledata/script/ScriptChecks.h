@@ -78,6 +78,7 @@ public:
     {
     }
 
+    void SeeStory(const ScriptLine& line) override;
     void SeeCall(const ScriptCall& call) override;
     void SeeScript(const CompiledScript& script) override;
     void Finish() override;

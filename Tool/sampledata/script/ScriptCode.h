@@ -89,6 +89,7 @@ class ScriptInspector
 {
 public:
     virtual ~ScriptInspector() = default;
+    virtual void SeeStory(const ScriptLine& line) = 0; // of a message, which may have several
     virtual void SeeCall(const ScriptCall& call) = 0;
     virtual void SeeScript(const CompiledScript& script) = 0;
     virtual void Finish() = 0; // all scripts have been seen
@@ -122,6 +123,7 @@ public:
     ScriptCode(ScriptProgram& program, SCRIPTFUNCTION& function) : m_program(program), m_function(function) {}
 
     void BeginLine(const ScriptLine& line);
+    void SeeStory(const ScriptLine& line) const;
     void BeginMarker(int number);
     void Finish(); // behind the last line
     const ScriptLine& GetLine() const { return *m_line; }
