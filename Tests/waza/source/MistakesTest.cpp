@@ -268,8 +268,9 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
 // The lines of a marker in a script of one's own, from line 2 on.
 TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
 {
-    const std::string stillness = ": the scene stands still behind this line. Jump, JumpToMarker, Return or QuitGame "
-                                  "lead on; what runs beside a scene ends with `end`";
+    const std::string stillness = "the scene stands still behind this line. Jump, JumpToMarker and QuitGame lead on, "
+                                  "Return only where a script was called (a Jump behind it serves both); what runs "
+                                  "beside a scene ends with `end`";
     const std::string line = Repeat(u8"あ", 31); // as wide as the window
     const std::pair<std::string, std::string> cases[] = {
         // What is asked for.
@@ -326,10 +327,15 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"@s4040" + Repeat(line, 2) + Text(u8"あ\nend"), "2: the message runs out of its window"},
 
         // The way on.
-        {Text(u8"灯りが消えた。"), "2" + stillness},
-        {"if courage\n    QuitGame()", "2" + stillness},
+        {Text(u8"灯りが消えた。"), "2: " + stillness},
+        {"if courage\n    QuitGame()", "2: " + stillness},
         {"if courage\n    QuitGame()\nelse\n    Return()", ""},
-        {"choose\n    \"a\"\n        QuitGame()\n    \"b\"\n        Return()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\"\n        Return()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\" if answer\n        QuitGame()",
+         "5: when no answer can be taken, " + stillness},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    cancel\n        QuitGame()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    timeout 5s\n        QuitGame()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\nReturn()", ""},
         {"while 1\n    Wait(1)", ""},
         {"Leave()", ""},
     };
@@ -344,6 +350,50 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
     }
     std::filesystem::remove(*s_game / "Scripts/Own.txt");
+}
+
+// Where the title begins a script of one's own.
+TEST_F(MistakesTest, ScenesLeadOnTogether)
+{
+    const std::string round = "the game never gets out of these jumps: ";
+    const std::string waits = "the scene stands still behind this line. Jumps lead to ";
+    const std::string nowhere = " from the title, and nothing calls it, so Return has nowhere to go; a Jump behind it "
+                                "leads on";
+    const std::pair<std::string, std::string> cases[] = {
+        // Rounds of jumps.
+        {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    var x = 1\n    Jump(\"Own\", A)",
+         "2: " + round + "Own.A, Own.B, Own.A. One of them has to lead elsewhere"},
+        {"marker 1\n    JumpToMarker(2)\nmarker 2\n    JumpToMarker(2)",
+         "4: " + round + "marker 2 of Own, marker 2 of Own. One of them has to lead elsewhere"},
+        {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    if courage\n        QuitGame()\n    JumpToMarker(A)", ""},
+        {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    Wait(1)\n    JumpToMarker(A)", ""},
+        {"marker 1 A(next = 3)\n    JumpToMarker(next)\nmarker 3\n    JumpToMarker(A, 4)\nmarker 4\n    QuitGame()",
+         ""},
+
+        // Nobody waits for a scene that was not called.
+        {"marker 1 A\n    Return()", "2: " + waits + "Own.A" + nowhere},
+        {"marker 1 A\n    Wait(1)\n    JumpToMarker(B)\nmarker 2 B\n    Leave()\nfunction Leave()\n    Return()",
+         "5: " + waits + "Own.B" + nowhere},
+        {"marker 1\n    Return()\n    Jump(\"Start\", Start.Title)", ""},
+        {"marker 1\n    CallScript(\"Own\", 2)\n    QuitGame()\nmarker 2\n    JumpToMarker(3)\nmarker 3\n    Return()",
+         ""},
+        {"marker 1\n    JumpToMarker(2)\nmarker 2\n    Return()\nmarker 3\n    CallLabel(1)\n    QuitGame()", ""},
+        {"marker 1\n    Return()\nmarker 2 B(any)\n    CallLabel(any)\n    QuitGame()", ""},
+        {"marker 1\n    Return()\nmarker 2\n    CreateCallObject(1, \"Own\", 1, -1, -1)\n    QuitGame()", ""},
+        {"marker 2\n    Return()\nmarker 1\n    QuitGame()", ""}, // nothing leads there
+    };
+    const std::string title = ReadFile(*s_game / "Scripts/Start.txt");
+    const std::string begins = "Jump(\"Journey\", Journey.Beginning)";
+    ASSERT_NE(title.find(begins), title.npos);
+    s_game->Write("Scripts/Start.txt",
+                  std::string(title).replace(title.find(begins), begins.size(), "Jump(\"Own\", 1)"));
+    for (const auto& [script, complaint] : cases)
+    {
+        s_game->Write("Scripts/Own.txt", script);
+        EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
+    }
+    std::filesystem::remove(*s_game / "Scripts/Own.txt");
+    s_game->Write("Scripts/Start.txt", title);
 }
 
 // Files of the author's own, which only have to be right.
