@@ -97,8 +97,14 @@ void ApplyKillEffects(const CMeka& defeated)
         player->m_opPartner->m_nLibidoTimer -= std::max(player->GetSkill(SkillEffect::LibidoOnKill), 0);
 }
 
+// Enemies fall apart. A heroine stays where she lies.
 void ShowRemoval(CMeka& unit)
 {
+    if (unit.IsHeroine())
+    {
+        LeaveLying(unit);
+        return;
+    }
     const bool isBoss = unit.HasBossFlag();
     if (!isBoss)
         SpawnFadingCopy(unit, 15, DrawMode::Light, 128, 192);

@@ -135,6 +135,8 @@ void CUnit::ReleaseLiveUnit()
 {
     if (m_opMeka)
         m_opMeka->Release();
+    if (m_opFallen)
+        m_opFallen->Release();
 }
 
 CMeka* CUnit::CreateLiveUnit(int x, int y, int z, int facing)
