@@ -21,11 +21,11 @@
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/Damage.h"
 #include "battle/unit/PartyInBattle.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitEffects.h"
 #include "engine/graphics/DrawMode.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 
