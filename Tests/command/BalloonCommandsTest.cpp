@@ -6,6 +6,7 @@
 #include "adv/balloon/NoticeManager.h"
 #include "adv/balloon/ScriptSequenceManager.h"
 #include "adv/balloon/SelectBalloon.h"
+#include "adv/menu/choice/ChoiceRecord.h"
 #include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageRecord.h"
@@ -324,6 +325,17 @@ TEST_F(Balloons, TwoAnswersStandSideBySideAndTheFocusedOneGrows)
     g_nWaitWord = WaitWord::Run;
     g_choiceMenu->Release();
     EXPECT_EQ(g_stateMap.GetInt(key::IsBalloonChoice), 0);
+}
+
+TEST_F(Balloons, AnswersThatNobodyCanTakeEndByThemselves)
+{
+    g_stateMap.m_mapChild[key::Choices].m_mapString = {{"0", "はい"}, {"1", "いいえ"}};
+    g_stateMap.m_mapChild[key::ChoicesDisabled].m_mapInt = {{"0", 1}, {"1", 1}};
+    Call("SelectWithBalloon", {0, 0, 0, 0});
+    Flush();
+    RunFrames(60);
+    EXPECT_FALSE(g_choiceMenu);
+    EXPECT_EQ(g_mainScript->m_nRegisterA, ChoiceResult::Cancelled);
 }
 
 TEST_F(Balloons, OneTimeNoticesGoWhenTheyAreDueAtTheClosing)
