@@ -1,6 +1,7 @@
 #include "command/BalloonCommands.h"
 
 #include "GameFixture.h"
+#include "TraceNotes.h"
 #include "adv/balloon/BalloonManager.h"
 #include "adv/balloon/BalloonRecord.h"
 #include "adv/balloon/NoticeManager.h"
@@ -391,8 +392,10 @@ TEST_F(Balloons, ThreeObjectivesAreKeptAndTheLowestIsTheCurrentOne)
 {
     CBattleCommon::g_battleStatus.Initialize(false);
     EXPECT_EQ(Call("GetCurrentObjective"), -1);
+    const TraceNotes notes;
     for (const int number : {2, 999, 2, 0})
         Call("AddObjective", {number, 1});
+    EXPECT_THAT(notes.Take(), testing::ElementsAre("Tables/Sequence.tsv has no row 999"));
     EXPECT_EQ(Call("GetCurrentObjective"), 2);
     Call("RemoveObjective", {2});
     Call("RemoveObjective", {8});
