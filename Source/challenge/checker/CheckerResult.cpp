@@ -152,6 +152,8 @@ CCheckerResult::CCheckerResult()
     m_hold.Begin(WaitWord::Stopped, CWaitHold::After::GoOn);
     GoOn(&CCheckerResult::ExecSeqDefault, kGapFrames);
     RecordRun();
+    if (g_checkerResult)
+        g_checkerResult->Release(); // there is one at a time
     g_checkerResult.Set(this);
 }
 

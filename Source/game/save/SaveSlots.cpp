@@ -240,7 +240,7 @@ void StartAutoSave(SavedGame game)
         },
         [slot](bool isWritten) {
             if (!Settle(slot, isWritten))
-                return ForgetSavedParty();
+                return MarkSaveLost();
             g_lastAutoSlot = slot;
             SaveConfigFileSoon(); // a game that is killed must find this slot again
         });
