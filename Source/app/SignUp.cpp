@@ -86,6 +86,7 @@
 #include "menu/battle/BattleMenu.h"
 #include "menu/camp/Camp.h"
 #include "menu/camp/LocationSelectMenu.h"
+#include "menu/camp/TensionUpWindow.h"
 #include "menu/common/HelpInfoWindow.h"
 #include "menu/common/MenuCharManager.h"
 #include "menu/equip/convert/AnveltizeMenu.h"
@@ -229,6 +230,7 @@ void SignUpScene()
         {"look-ahead", [](const SceneReset&) { TellLookahead(&CLookaheadThread::Stop); }},
         {"menus", [](const SceneReset&) { CMenuManager::GetInstance().CloseAll(); }},
         {"help page", [](const SceneReset&) { ReleaseHelpPage(); }},
+        {"tension up", [](const SceneReset&) { ReleaseTensionUp(); }},
         {"screen", CoverScene},
         {"quests", [](const SceneReset&) { CQuestManager::GetInstance().ReleaseWindows(); }},
         {"rewards", [](const SceneReset&) { ReleaseRewards(); }},

@@ -3,14 +3,17 @@
 #include "challenge/floors/SelectStage.h"
 #include "engine/script/CommandTable.h"
 #include "game/FieldTables.h"
+#include "game/SceneSteps.h"
 #include "ui/ObjectManager.h"
 
 namespace
 {
 
+// In place of the one that is there.
 template <bool IsAfterRun>
 void OpenSelectStage()
 {
+    ReleaseFloorSelect({});
     g_selectStage = RegisterObject(std::make_unique<CISelectStage>(IsAfterRun));
 }
 

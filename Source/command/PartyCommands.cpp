@@ -8,7 +8,6 @@
 #include "game/party/PartyRoles.h"
 #include "menu/camp/TensionUpWindow.h"
 #include "state/StateMap.h"
-#include "ui/ObjectManager.h"
 
 #include <algorithm>
 
@@ -64,7 +63,7 @@ void ShowTensionUpWindow(int heroine)
     status.libido = 0;
     g_battleStatus.RecalcHeroine(heroine);
     if (!g_bStateReplay)
-        RegisterObject(std::make_unique<CTensionUpWindow>(heroine));
+        ShowTensionUp(heroine);
 }
 
 bool IsHeroineBonusReady(int heroine)

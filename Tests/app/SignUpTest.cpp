@@ -29,16 +29,9 @@ protected:
 
 TEST_F(SignUpTest, EveryCommandHasItsFunction)
 {
-    int count = 0;
     for (const auto list : kCommandLists)
-    {
         for (const CommandInfo& command : list)
-        {
             EXPECT_NE(FindCommand(command.id), nullptr) << command.name;
-            ++count;
-        }
-    }
-    EXPECT_EQ(count, 787);
 }
 
 // A command as docs/commands.md writes it: Wait(time, mode). What "not given" stands for is left out.

@@ -174,6 +174,16 @@ TEST_F(StartUpTest, StartsAndEndsCleanly)
     EXPECT_TRUE(fs::exists(GetSaved("Config.dat")));
 }
 
+TEST_F(StartUpTest, RefusesAPlayThatAsksForWhatNeverComes)
+{
+    for (const char* const mistake : {"wait = Mesage", "state = Play Menu", "battle = 3", "battle = fight"})
+    {
+        EXPECT_NE(Play("5 expect state = Play\n+9 until "s + mistake).find("until "s + mistake), std::string::npos);
+        EXPECT_EQ(WEXITSTATUS(result), 2) << mistake;
+        EXPECT_FALSE(fs::exists(GetSaved("Config.dat"))) << "the game has begun";
+    }
+}
+
 TEST_F(StartUpTest, SaysThatTheDefinitionIsMissing)
 {
     const Missing definition(InGame("Config.pac"));

@@ -1,6 +1,11 @@
+#include "challenge/checker/CheckerResult.h"
 #include "command/CampCommands.h"
+#include "command/CheckerCommands.h"
+#include "command/FloorCommands.h"
 #include "engine/script/CommandTable.h"
+#include "game/SceneSteps.h"
 #include "menu/camp/CampFixture.h"
+#include "menu/camp/TensionUpWindow.h"
 
 #include <utility>
 #include <vector>
@@ -14,10 +19,9 @@ protected:
     MenuCommandsTest()
     {
         if (!FindCommand(443))
-        {
             AddCampCommands();
+        if (!FindCommand(462))
             AddPartyCommands();
-        }
         g_menuCompanions.push_back({"script's load", [](int) {}, EndScriptLoad});
         g_nWaitWord = WaitWord::Run;
     }
@@ -48,6 +52,34 @@ TEST_F(MenuCommandsTest, OnlyOneOfTheMapsCommandsStopsTheScript)
         EXPECT_TRUE(GetMenuObject(MenuType::Location));
         EXPECT_EQ(g_nWaitWord, wait);
         GetMenuObject(MenuType::Location)->Release();
+    }
+}
+
+// Nobody else knows of the first one, which would hold the script when the game is long another.
+TEST_F(MenuCommandsTest, ASecondScreenTakesThePlaceOfTheFirst)
+{
+    if (!FindCommand(827))
+        AddCheckerCommands();
+    if (!FindCommand(831))
+        AddFloorCommands();
+    const struct
+    {
+        int id;
+        std::vector<ScriptValue> arguments;
+        void (*leave)();
+    } screens[] = {
+        {784, {0}, ReleaseTensionUp},
+        {827, {}, ReleaseCheckerResult},
+        {831, {}, [] { ReleaseFloorSelect({}); }},
+        {832, {}, [] { ReleaseFloorSelect({}); }},
+    };
+    for (const auto& [id, arguments, leave] : screens)
+    {
+        Call(id, arguments);
+        Call(id, arguments);
+        EXPECT_NE(g_nWaitWord, WaitWord::Run) << id;
+        leave();
+        EXPECT_EQ(g_nWaitWord, WaitWord::Run) << id;
     }
 }
 

@@ -1,5 +1,6 @@
 #include "app/play/PlayWords.h"
 
+#include "state/BattleScene.h"
 #include "state/ControllerState.h"
 
 #include <algorithm>
@@ -65,6 +66,9 @@ constexpr ValueName kWaits[] = {
     {WaitWord::Show, "Show"},
 };
 
+constexpr int kBattles[] = {BattleMode::Script,     BattleMode::Adventure, BattleMode::Practice,
+                            BattleMode::FreeAction, BattleMode::FieldMap,  BattleMode::Checker};
+
 template <std::size_t Count>
 std::string FindName(const ValueName (&names)[Count], int value)
 {
@@ -93,6 +97,18 @@ std::string ReadPlayWord(std::string_view name, const std::string& argument)
     if (!row)
         throw std::runtime_error("nobody knows the word " + std::string(name));
     return row->read(argument);
+}
+
+bool CanPlayWordBe(std::string_view name, std::string_view value)
+{
+    const auto isNameIn = [value](const auto& names) { return std::ranges::count(names, value, &ValueName::name) > 0; };
+    if (name == "state")
+        return isNameIn(kStates);
+    if (name == "wait")
+        return isNameIn(kWaits);
+    const std::string_view mode = value.substr(0, value.find(" to "));
+    return name != "battle" || mode == "none" ||
+           std::ranges::any_of(kBattles, [mode](int battle) { return mode == std::to_string(battle); });
 }
 
 bool RunPlayOrder(std::string_view name, const std::string& argument)

@@ -30,6 +30,8 @@ extern const std::vector<PlayOrder> g_fieldPlayOrders;
 
 // Throws std::runtime_error for a word that is no row.
 std::string ReadPlayWord(std::string_view name, const std::string& argument);
+// False when this word never says that: `state`, `wait` and `battle` have a list of what they can say.
+bool CanPlayWordBe(std::string_view name, std::string_view value);
 // False also for an order that is no row.
 bool RunPlayOrder(std::string_view name, const std::string& argument);
 

@@ -135,19 +135,23 @@ struct Condition
             throw std::runtime_error("no condition: " + text);
         word = text.substr(0, equals);
         expected = text.substr(equals + 3);
-        value = Read(word);
     }
 
-    bool Holds() const { return word.starts_with("pixel ") ? IsSameColor(value, expected) : IsAmong(value, expected); }
+    // Now.
+    bool Holds()
+    {
+        value = Read(word);
+        return word.starts_with("pixel ") ? IsSameColor(value, expected) : IsAmong(value, expected);
+    }
 
     std::string word;
     std::string expected;
-    std::string value;
+    std::string value; // when it was looked at
 };
 
 bool Expect(const std::string& text)
 {
-    if (const Condition condition(text); !condition.Holds())
+    if (Condition condition(text); !condition.Holds())
         Fail("expected " + text + ", but it is " + condition.value);
     return true;
 }
@@ -161,9 +165,10 @@ bool TellWord(const std::string& word)
 
 bool WaitUntil(const std::string& text)
 {
-    const Condition condition(text);
-    const bool isOver = condition.Holds() || g_play->waited >= g_play->maxWait;
-    if (!condition.Holds() && isOver)
+    Condition condition(text);
+    const bool holds = condition.Holds();
+    const bool isOver = holds || g_play->waited >= g_play->maxWait;
+    if (!holds && isOver)
         Fail("waited for " + text + ", but it is still " + condition.value);
     g_play->waited = isOver ? 0 : g_play->waited + 1;
     return isOver;
@@ -300,6 +305,16 @@ catch (const std::exception& error)
     return true;
 }
 
+// Before the game begins: a play that waits for what never comes says so only after a long time.
+void CheckConditions(const host::RecordedInput& recording)
+{
+    for (const auto& [order, argument] : recording.GetOrders())
+        if (order == "expect" || order == "until")
+            if (const Condition condition(argument); !CanPlayWordBe(condition.word, condition.expected))
+                throw std::runtime_error(condition.word + " is never " + condition.expected + ": " + order + " " +
+                                         argument);
+}
+
 std::ifstream OpenPlay(const std::filesystem::path& path)
 {
     std::ifstream file(path);
@@ -348,6 +363,7 @@ try
 
     static Play play;
     play.recording = host::RecordedInput(ReadLines(file, std::filesystem::path(argv[2]).parent_path()));
+    CheckConditions(play.recording);
     play.isWatched = how == "--watch";
     play.isOnGpu = isOnGpu;
     if (how == "--measure")

@@ -14,6 +14,7 @@
 #include "engine/platform/file/DataTable.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
+#include "game/save/ConfigFile.h"
 #include "menu/common/MenuKit.h"
 #include "state/DataTables.h"
 #include "state/GameData.h"
@@ -151,6 +152,8 @@ CCheckerResult::CCheckerResult()
     m_hold.Begin(WaitWord::Stopped, CWaitHold::After::GoOn);
     GoOn(&CCheckerResult::ExecSeqDefault, kGapFrames);
     RecordRun();
+    if (g_checkerResult)
+        g_checkerResult->Release(); // there is one at a time
     g_checkerResult.Set(this);
 }
 
@@ -192,6 +195,7 @@ void CCheckerResult::RecordRun()
 
     CCheckerRecords::GetInstance().CountPlay(stage);
     CCheckerRecords::GetInstance().AddResult(stage, m_entry);
+    SaveConfigFileSoon(); // where the records are
 }
 
 bool CCheckerResult::IsAdvanceInput()

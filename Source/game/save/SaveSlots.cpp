@@ -237,7 +237,7 @@ void StartAutoSave(SavedGame game)
             if (Settle(slot, isWritten))
                 g_lastAutoSlot = slot;
             else
-                ForgetSavedParty();
+                MarkSaveLost();
         });
 }
 

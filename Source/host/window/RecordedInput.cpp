@@ -190,6 +190,15 @@ void RecordedInput::Parse(std::string_view line, int frame, InputState& devices)
     words.End();
 }
 
+std::vector<RecordedInput::Order> RecordedInput::GetOrders() const
+{
+    std::vector<Order> orders;
+    for (const Action& action : m_actions)
+        if (const auto* order = std::get_if<Order>(&action.what))
+            orders.push_back(*order);
+    return orders;
+}
+
 void RecordedInput::Step(const std::function<bool(const Order&)>& carryOut)
 {
     if (m_isPaused)

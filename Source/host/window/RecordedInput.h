@@ -51,6 +51,9 @@ public:
     void Step(const std::function<bool(const Order&)>& carryOut);
     bool IsFinished() const { return m_next == m_actions.size(); }
 
+    // All that the program will have to carry out.
+    std::vector<Order> GetOrders() const;
+
     // Its frames stand still meanwhile.
     void SetPaused(bool isPaused) { m_isPaused = isPaused; }
 

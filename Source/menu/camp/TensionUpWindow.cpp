@@ -10,6 +10,7 @@
 #include "menu/common/MenuKit.h"
 #include "state/Settings.h"
 #include "ui/LoadSprite.h"
+#include "ui/ObjectManager.h"
 
 namespace
 {
@@ -21,6 +22,8 @@ constexpr int kLeaveFrames = 30;
 constexpr int kDecorations = 0;
 constexpr int kSparkle = 1;
 constexpr int kBadgePattern = 0;
+
+CObjectPointer g_tensionUp;
 
 } // namespace
 
@@ -83,4 +86,16 @@ void CTensionUpWindow::Release()
 {
     m_hold.End();
     CStatusWindow::Release();
+}
+
+void ShowTensionUp(int heroine)
+{
+    ReleaseTensionUp();
+    g_tensionUp.Set(RegisterObject(std::make_unique<CTensionUpWindow>(heroine)));
+}
+
+void ReleaseTensionUp()
+{
+    if (g_tensionUp)
+        g_tensionUp->Release();
 }

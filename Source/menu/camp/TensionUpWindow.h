@@ -28,3 +28,8 @@ private:
     int m_nFramesLeft; // of opening or leaving
     bool m_bLeaving = false;
 };
+
+// Shows her, in place of the one who is shown.
+void ShowTensionUp(int heroine);
+// A step of the scene's reset.
+void ReleaseTensionUp();
