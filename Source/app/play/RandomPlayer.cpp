@@ -3,6 +3,7 @@
 #include "adv/menu/bar/StoryBars.h"
 #include "app/play/PlayWords.h"
 #include "engine/platform/file/MapData.h"
+#include "engine/platform/file/Paths.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -43,8 +44,9 @@ constexpr std::size_t kMegabyte = 1 << 20;
 constexpr std::size_t kAllowedGrowth = 16 * kMegabyte; // caches still meet new pictures late in a run
 constexpr std::size_t kRoundsToJudgeMemory = 12;
 
-// Records that are rightly others at a later title: its picture, once the ending was seen.
-constexpr const char* kOtherLater[] = {key::Visuals};
+// Records that are rightly others at a later title: its picture, once the ending was seen, and the global variables of
+// the scripts, which outlive a game.
+constexpr const char* kOtherLater[] = {key::Visuals, "グローバル数値変数", "グローバル文字列変数"};
 
 enum Device
 {
@@ -63,15 +65,25 @@ std::string DescribeSituation()
     return situation;
 }
 
-bool IsAtTitle()
+bool IsTitleScript(const std::string& name)
 {
-    return g_mainScript->m_strName.starts_with(g_systemData.titleScript.name + ".");
+    return ReplaceExtension(name, "bin") == ReplaceExtension(g_systemData.titleScript.name, "bin");
 }
 
-// And not in one of its lists, where a place that is not the story's ends.
+// Or in one of its lists: they wait for an answer in a script that the title calls.
+bool IsAtTitle()
+{
+    const CMapData* const calls = g_stateMap.FindChild(key::ScriptCall);
+    const CMapData* const caller =
+        calls ? calls->FindChild(std::to_string(g_stateMap.GetInt(key::ScriptCallCounter))) : nullptr;
+    return IsTitleScript(g_mainScript->m_strName) ||
+           (g_nWaitWord == WaitWord::ChoiceButtons && caller && IsTitleScript(caller->GetString(key::FileName)));
+}
+
+// Not where a place that is not the story's ends.
 bool IsTitleBeginning()
 {
-    return IsAtTitle() && g_stateMap.GetInt(key::Bank) == g_systemData.titleScript.entry;
+    return IsTitleScript(g_mainScript->m_strName) && g_stateMap.GetInt(key::Bank) == g_systemData.titleScript.entry;
 }
 
 bool IsReading()
@@ -156,7 +168,9 @@ void RandomPlayer::GoToTitle()
     const bool isBusy = g_nControllerState & (ControllerState::PendingAction | ControllerState::Loading);
     if (m_phaseFrames > kPatience)
         throw std::runtime_error("the title cannot be reached from " + DescribeSituation());
-    if (g_nControllerState == ControllerState::Play && IsTitleBeginning() && m_gestures.empty())
+    // A story comes home by itself, but leaves behind what was opened without it.
+    const bool isHome = m_trouble == Trouble::None || m_hasLeft;
+    if (g_nControllerState == ControllerState::Play && IsTitleBeginning() && isHome && m_gestures.empty())
     {
         m_gestures.emplace_back("0 move 5 5; +2 tap LeftShift"); // so that the list has its first entry in focus
         Begin(Phase::TitleAppears);
@@ -171,6 +185,7 @@ void RandomPlayer::GoToTitle()
         {
             RestoreSettings();
             ConfirmTitle();
+            m_hasLeft = true;
         }
     }
 }
@@ -211,6 +226,7 @@ bool RandomPlayer::StartRound()
     GetGameManager().ResetScene(kLeaveScene);
     GetGameManager().ForgetGame(); // the place would return into the title's list
     RunPlayOrder("start", m_place);
+    m_hasLeft = false;
     m_mischief.BeginRound();
     const int longest = m_trouble == Trouble::None ? kLongestRound : kLongestTroubledRound;
     m_roundFrames = std::min(m_random.Between(kShortestRound, longest), m_frames - m_frame);

@@ -85,6 +85,7 @@ private:
     int m_favouriteDevice = 0;
     std::vector<host::RecordedInput> m_gestures; // that are under way
     std::string m_situation;                     // that he tries to leave
+    bool m_hasLeft = false;                      // for the title, as the menus do it
     bool m_wasRestoring = false;
     int m_restores = 0;
     std::shared_ptr<const Moment> m_title; // before the first round
