@@ -200,6 +200,11 @@ int GetNextAutoSlot()
     return next < SaveSlot::FirstBattle ? next : SaveSlot::FirstAuto;
 }
 
+bool IsPlayerSlot(int slot)
+{
+    return slot >= 0 && slot < SaveSlot::FirstAuto;
+}
+
 std::string GetBackupPath(int number)
 {
     return GetSavePath("Backup%03d.dat", number);
@@ -210,6 +215,19 @@ void AddBackup(const std::vector<std::uint8_t>& bytes)
     for (int number = kBackups - 1; number > 0; --number)
         host::RenameFile(GetBackupPath(number - 1), GetBackupPath(number));
     Write(GetBackupPath(0), bytes);
+}
+
+// A save of the player has deleted those before it, unless the game was killed meanwhile.
+bool IsBackupLeftOver(int number)
+{
+    const auto backup = host::GetFileInfo(GetBackupPath(number));
+    SaveHeader last;
+    if (!backup || !IsPlayerSlot(g_settings.lastSavedSlot) ||
+        ReadHeader(GetSlotPath(g_settings.lastSavedSlot), last) != 1)
+        return false;
+    host::LocalTime written = backup->writeTime;
+    written.weekday = 0; // headers have none
+    return written < GetSaveTime(last);
 }
 
 void StartBackup(std::function<std::vector<std::uint8_t>()> getBytes)
@@ -263,11 +281,6 @@ void FindUnsettledSave(const std::vector<std::uint8_t>& backup)
         return;
     g_settings.lastSavedSlot = slot;
     SaveConfigFileSoon();
-}
-
-bool IsPlayerSlot(int slot)
-{
-    return slot >= 0 && slot < SaveSlot::FirstAuto;
 }
 
 } // namespace
@@ -480,6 +493,8 @@ void FindCrashBackup()
     g_saveWriter.Finish();
     for (int number = 0; number < kBackups && g_crashBackup.empty(); ++number)
     {
+        if (IsBackupLeftOver(number))
+            continue;
         SavedGame saved;
         std::vector<std::uint8_t> bytes = ReadWhole(GetBackupPath(number));
         if (Read(bytes, saved))

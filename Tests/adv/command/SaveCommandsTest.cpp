@@ -828,6 +828,25 @@ TEST_F(SaveCommands, AGameThatWasKilledBehindAnAutomaticSaveIsFoundEachTime)
     EXPECT_EQ(FindLastSlot(), 3);
 }
 
+// The game was killed, or its machine lost the power, before the backups were deleted for good.
+TEST_F(SaveCommands, ABackupThatIsOlderThanThePlayersSaveIsNotTakenUp)
+{
+    Start(kCounting);
+    GetGameManager().AutoSave();
+    fs::copy_file(GetSaved("Backup000.dat"), GetSaved("Left.dat"));
+    Click();
+    ASSERT_TRUE(GetGameManager().SaveSlot(3));
+    fs::rename(GetSaved("Left.dat"), GetSaved("Backup000.dat"));
+    fs::last_write_time(GetSaved("Backup000.dat"), fs::file_time_type::clock::now() - std::chrono::minutes(1));
+    FindCrashBackup();
+    EXPECT_FALSE(HasCrashBackup());
+
+    // The same game, but loaded since then.
+    ASSERT_TRUE(GetGameManager().LoadSlot(99));
+    FindCrashBackup();
+    EXPECT_TRUE(HasCrashBackup());
+}
+
 // He has saved by himself, then looked at an older automatic save when the game was killed.
 TEST_F(SaveCommands, AnAutomaticSaveThatWasOnlyLoadedIsNotTheLastOne)
 {
