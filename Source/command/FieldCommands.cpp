@@ -1,6 +1,7 @@
 #include "command/FieldCommands.h"
 
 #include "adv/command/JumpCommands.h"
+#include "base/Format.h"
 #include "engine/platform/file/IniFile.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
@@ -150,8 +151,12 @@ void UpdatePartnerUnit(CFieldMapManager& field, int unitId)
 template <int GridPlace::*Axis>
 int GetAreaPlace(CFieldMapManager& field, int areaId)
 {
-    const CArea* area = field.GetMap() ? field.GetMap()->FindArea(areaId) : nullptr;
-    return area ? area->GetPlace().*Axis : 0;
+    if (!field.GetMap())
+        return 0;
+    if (const CArea* area = field.GetMap()->FindArea(areaId))
+        return area->GetPlace().*Axis;
+    field.TraceMissing(Format("area %d", areaId));
+    return 0;
 }
 
 template <GridPlace (CFieldMap::*Get)() const, int GridPlace::*Axis>
@@ -168,8 +173,10 @@ void AddFieldObject(CFieldMapManager& field, int type, int column, int row, int 
         PlacementKind::WarpStone, PlacementKind::DamageFloor, PlacementKind::Sign,
         PlacementKind::Nothing,   PlacementKind::SavePoint,
     };
-    if (type >= kFirstType && type - kFirstType < std::ssize(kKinds))
-        field.AddObject(kKinds[type - kFirstType], {column, row}, extra);
+    if (type < kFirstType || type - kFirstType >= std::ssize(kKinds))
+        return;
+    field.CheckPlace({column, row}, "AddFieldEvent");
+    field.AddObject(kKinds[type - kFirstType], {column, row}, extra);
 }
 
 // The party has commands of its own.

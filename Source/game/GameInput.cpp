@@ -39,9 +39,6 @@ const GlobalState kState(g_skipButtonFrames, g_mouseFrames, g_lastMouse, g_fixed
 // For a button or a hotkey. No hotkey takes Enter away, with which menus can always be answered.
 bool IsChosen(std::uint8_t key)
 {
-    constexpr std::int32_t Settings::*kHotkeys[] = {
-        &Settings::panicKey,    &Settings::fastModeKey, &Settings::screenshotKey,   &Settings::windowModeKey,
-        &Settings::saveMenuKey, &Settings::loadMenuKey, &Settings::settingsMenuKey, &Settings::cheerVoiceKey};
     return std::ranges::count(g_settings.keyMap, key) > 0 ||
            (key != host::key::Enter &&
             std::ranges::any_of(kHotkeys, [=](const auto hotkey) { return g_settings.*hotkey == key; }));

@@ -8,6 +8,7 @@
 #include "engine/script/LookaheadThread.h"
 #include "engine/script/Script.h"
 #include "game/save/ReadFlags.h"
+#include "game/save/SaveWriter.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
 #include "state/GameData.h"
@@ -167,6 +168,7 @@ void CGameManager::SetScriptBankFlag(int choice)
 
 void CGameManager::SaveReadFlags()
 {
+    g_saveWriter.Finish(); // it writes the same file
     if (g_mainScript)
         g_readFlags.TakeFrom(*g_mainScript);
     g_readFlags.Save();

@@ -183,6 +183,13 @@ static_assert(offsetof(Settings, battleSeVolume) == 2404);
 
 extern Settings g_settings;
 
+// The words that hold the keys for single actions, in the order of their buttons in the settings menu. The last, for
+// the cheering voice, has no button.
+inline constexpr std::int32_t Settings::*kHotkeys[] = {
+    &Settings::panicKey,    &Settings::fastModeKey, &Settings::screenshotKey,   &Settings::windowModeKey,
+    &Settings::saveMenuKey, &Settings::loadMenuKey, &Settings::settingsMenuKey, &Settings::cheerVoiceKey,
+};
+
 // Values of Settings::windowMode.
 namespace WindowMode
 {

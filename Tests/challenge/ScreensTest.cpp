@@ -7,6 +7,8 @@
 #include "challenge/ranking/RankingMenuDetail.h"
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
+#include "game/save/ConfigFile.h"
+#include "game/save/SaveParts.h"
 #include "state/PersistentTables.h"
 #include "ui/ObjectSlots.h"
 #include "ui/widgets/MessageBox.h"
@@ -110,6 +112,19 @@ TEST_F(CheckerScreensTest, TheResultIsRecordedAtOnceAndLeadsThroughTheRanking)
     Play("0 tap Escape", 30);
     EXPECT_FALSE(screen);
     EXPECT_EQ(g_nWaitWord, WaitWord::Run);
+}
+
+TEST_F(CheckerScreensTest, ARunThatIsOverOutlivesAKill)
+{
+    g_settingsParts = {g_checkerRecordsPart};
+    LoadConfigFile();
+    m_player.party.statistics[PartyConfig::Checker].steps = 1000;
+    SetCheckerStageWrapped(1);
+    RegisterObject(std::make_unique<CCheckerResult>());
+    EXPECT_TRUE(LoadConfigFile());
+    EXPECT_EQ(Records().GetPlayCount(1), 1);
+    EXPECT_EQ(Records().GetBestTotalPoint(1), 500);
+    g_settingsParts.clear();
 }
 
 TEST_F(CheckerScreensTest, TheSpecialNameGetsItsFixedComment)

@@ -1,11 +1,13 @@
 #include "command/BalloonCommands.h"
 
 #include "GameFixture.h"
+#include "TraceNotes.h"
 #include "adv/balloon/BalloonManager.h"
 #include "adv/balloon/BalloonRecord.h"
 #include "adv/balloon/NoticeManager.h"
 #include "adv/balloon/ScriptSequenceManager.h"
 #include "adv/balloon/SelectBalloon.h"
+#include "adv/menu/choice/ChoiceRecord.h"
 #include "adv/menu/choice/SelectMenuManager.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageRecord.h"
@@ -326,6 +328,17 @@ TEST_F(Balloons, TwoAnswersStandSideBySideAndTheFocusedOneGrows)
     EXPECT_EQ(g_stateMap.GetInt(key::IsBalloonChoice), 0);
 }
 
+TEST_F(Balloons, AnswersThatNobodyCanTakeEndByThemselves)
+{
+    g_stateMap.m_mapChild[key::Choices].m_mapString = {{"0", "はい"}, {"1", "いいえ"}};
+    g_stateMap.m_mapChild[key::ChoicesDisabled].m_mapInt = {{"0", 1}, {"1", 1}};
+    Call("SelectWithBalloon", {0, 0, 0, 0});
+    Flush();
+    RunFrames(60);
+    EXPECT_FALSE(g_choiceMenu);
+    EXPECT_EQ(g_mainScript->m_nRegisterA, ChoiceResult::Cancelled);
+}
+
 TEST_F(Balloons, OneTimeNoticesGoWhenTheyAreDueAtTheClosing)
 {
     Call("AddNotice", {3, "h", "once", -1, 1});
@@ -379,8 +392,10 @@ TEST_F(Balloons, ThreeObjectivesAreKeptAndTheLowestIsTheCurrentOne)
 {
     CBattleCommon::g_battleStatus.Initialize(false);
     EXPECT_EQ(Call("GetCurrentObjective"), -1);
+    const TraceNotes notes;
     for (const int number : {2, 999, 2, 0})
         Call("AddObjective", {number, 1});
+    EXPECT_THAT(notes.Take(), testing::ElementsAre("Tables/Sequence.tsv has no row 999"));
     EXPECT_EQ(Call("GetCurrentObjective"), 2);
     Call("RemoveObjective", {2});
     Call("RemoveObjective", {8});

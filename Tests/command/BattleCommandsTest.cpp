@@ -1,5 +1,6 @@
 #include "command/BattleCommandFixture.h"
 
+#include "TraceNotes.h"
 #include "battle/mode/FightManager.h"
 #include "battle/object/ObjAlgorithm.h"
 #include "battle/script/BattleSave.h"
@@ -96,6 +97,15 @@ TEST_F(BattleCommands, NumbersThatNameNothingDoNoHarm)
         });
         EXPECT_TRUE(g_unitRecords.empty());
     }
+}
+
+TEST_F(BattleCommands, WhoeverMakesTheGameIsToldOfAMapOrUnitGroupThatThereIsNot)
+{
+    const TraceNotes notes;
+    Call("LoadBattleMap", {999, 0, 0});
+    for (const int group : {500, -2 /* there is no partner */, kSmallFoe})
+        Call("RequestUnitGroup", {group, 0, -2, -1});
+    EXPECT_THAT(notes.Take(), ElementsAre("there is no battle map 999", "there is no unit group 500"));
 }
 
 TEST_F(BattleCommands, AnyValueForAUnitDoesNoHarm)

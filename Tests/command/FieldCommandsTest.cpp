@@ -1,5 +1,6 @@
 #include "command/FieldCommands.h"
 
+#include "TraceNotes.h"
 #include "command/CampCommands.h"
 #include "engine/script/CommandTable.h"
 #include "fieldmap/FieldFixture.h"
@@ -13,6 +14,8 @@ namespace fieldmap
 {
 namespace
 {
+
+using testing::ElementsAre;
 
 class FieldCommands : public FieldFixture
 {
@@ -152,6 +155,30 @@ TEST_F(FieldCommands, UnitsComeAndGo)
     Call(726, {kMap});
     ASSERT_EQ(count(), 1u);
     EXPECT_TRUE(Field().GetEnemies()[0]->IsPassive());
+}
+
+TEST_F(FieldCommands, WhoeverMakesTheGameIsToldWhatTheMapDoesNotHave)
+{
+    AddMap(ReadPlan("row .....\n row 00.77\n way 0 7\n exit 1 7 right"));
+    Begin(0);
+    const TraceNotes notes;
+    Call(711, {8});
+    Call(729, {2, 12, 1, 0}); // between the areas
+    for (const int column : {15, 400})
+        Call(730, {kMap, 3, column / 100, column, 1});
+    EXPECT_THAT(notes.Take(),
+                ElementsAre("Map1.map has no area 8", "Map1.map has no column 12 in row 1 for AddFieldEvent",
+                            "Map1.map has no column 400 in row 1 for enemy 4"));
+
+    constexpr int kArea = 3, kColumn = 4, kExit = 5, kSign = 14;
+    const std::array<int, 3> events[] = {{kArea, 7, 0}, {kArea, 8, 0}, {kColumn, 15, 1},           {kColumn, 15, 7},
+                                         {kExit, 1, 0}, {kExit, 4, 0}, {kExit, 20 /* relay */, 0}, {kSign, 9, 0}};
+    for (int id = 0; id < std::ssize(events); ++id)
+        Call(735, {id, 0, events[id][0], events[id][1], events[id][2]});
+    HandOver();
+    EXPECT_THAT(notes.Take(),
+                ElementsAre("Map1.map has no area 8 for event 1", "Map1.map has no column 15 in row 7 for event 3",
+                            "Map1.map has no exit 4 for event 5", "Map1.map has no area 9 for event 7"));
 }
 
 TEST_F(FieldCommands, WithoutAFieldThePlayerIsToldOnce)

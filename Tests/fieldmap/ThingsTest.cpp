@@ -92,6 +92,34 @@ TEST_F(Things, AChestWithNothingToDrawOpensEmpty)
     }
 }
 
+TEST_F(Things, AChestHasSomethingElseWhenThereIsNoRoomForItsDraw)
+{
+    CostumeItem costume{};
+    costume.id = 1;
+    while (GetItemStorage().AddCostume(costume))
+        continue;
+    const int full = CountItems();
+    SetMapRow("0\t3\t5\t0\t1\t9"); // mostly costumes
+    Enter("row 00\n chest 0 1\n chest 0 3\n chest 0 5", {1, 0});
+    for (int found = 1; found <= 3; ++found)
+    {
+        Search();
+        EXPECT_EQ(CountItems(), full + found);
+        Step(InputBit::Right, 2);
+    }
+
+    // Nothing but costumes: it opens, and the party goes on.
+    Field().Release();
+    SetMapRow("0\t1\t5\t0\t0\t1");
+    Data().ClearTreasureStates();
+    Enter("row 00\n chest 0 3", {3, 0});
+    Search();
+    EXPECT_TRUE(GetOccupant<CTreasure>(&At(3))->IsOpened());
+    EXPECT_EQ(CountItems(), full + 3);
+    Step(InputBit::Right);
+    EXPECT_EQ(Place().column, 4);
+}
+
 TEST_F(Things, AChestsLevelLiesAroundItsMapsAndIsRarelyHigh)
 {
     g_randomEngine.Seed(1);

@@ -23,8 +23,6 @@ namespace sampledata
 namespace
 {
 
-constexpr const char* kDefinition = "Tables/System.txt";
-
 // A member, and how many of its texts or numbers are given already.
 struct Member
 {
@@ -231,6 +229,11 @@ SystemData ParseDefinition(std::string_view source)
     return data;
 }
 
+SystemData ReadDefinition(const Sources& sources)
+{
+    return At(kDefinition, [&] { return ParseDefinition(sources.Read(kDefinition)); });
+}
+
 Bytes MakeDefinition(SystemData data)
 {
     std::vector<std::uint8_t> bytes;
@@ -301,12 +304,8 @@ void CheckVisuals(const SystemData& definition, const std::string& source, const
 
 void WriteDefinition(const Sources& sources, Content& content)
 {
-    const std::string source = sources.Read(kDefinition);
-    const SystemData definition = At(kDefinition, [&] {
-        const SystemData data = ParseDefinition(source);
-        content.Add(archive::kConfig, "System.dat", MakeDefinition(data));
-        return data;
-    });
+    const SystemData definition = ReadDefinition(sources);
+    At(kDefinition, [&] { content.Add(archive::kConfig, "System.dat", MakeDefinition(definition)); });
     std::deque<std::string> texts; // that the cells lie in
     TableTexts tables;
     for (const Table& table : kTables)
@@ -319,7 +318,7 @@ void WriteDefinition(const Sources& sources, Content& content)
         });
     }
     CheckReferences(tables, content);
-    CheckMembers(source, definition, tables, content);
+    CheckMembers(sources.Read(kDefinition), definition, tables, content);
     CheckVisuals(definition, sources.Read("Tables/Visual.tsv"), tables.at("Visual"), content);
 }
 

@@ -21,6 +21,11 @@ namespace sampledata
 // Throws std::runtime_error that names the line.
 SystemData ParseDefinition(std::string_view source);
 
+inline constexpr const char* kDefinition = "Tables/System.txt";
+
+// The game's own, whatever file the caller is reading.
+SystemData ReadDefinition(const Sources& sources);
+
 // "Tables/System.txt:12", where the source gives that member.
 std::string GetMemberPlace(std::string_view source, std::string_view name);
 

@@ -1,5 +1,6 @@
 #include "sampledata/References.h"
 
+#include "game/party/BattleStatus.h"
 #include "game/party/StartItems.h"
 #include "sampledata/Heroines.h"
 #include "sampledata/Mistakes.h"
@@ -163,6 +164,10 @@ void CheckStartItems(const TableTexts& tables)
     {
         if (row.cells.empty() || GetNumber(row.cells[0]) < 0 || GetNumber(row.cells[2]) < 0)
             continue;
+        if (const int slot = GetNumber(row.cells[1]); slot >= CommandSlot::Count)
+            throw SourceMistake(GetPlace("StartItems", row) + ": there is no slot " + std::to_string(slot) + ", only " +
+                                std::to_string(StartItemRow::kWeaponSlot) + " for the weapon and 0 to " +
+                                std::to_string(CommandSlot::Count - 1) + " for techniques");
         const int heroine = GetNumber(row.cells[0]);
         const int number = GetNumber(row.cells[2]);
         const bool isWeapon = GetNumber(row.cells[1]) == StartItemRow::kWeaponSlot;

@@ -1,5 +1,6 @@
 #include "sampledata/Sources.h"
 
+#include "base/Sjis.h"
 #include "sampledata/Mistakes.h"
 #include "sampledata/Text.h"
 
@@ -89,6 +90,25 @@ bool Sources::AreCurrent(const std::vector<std::string>& stamps) const
 {
     return std::all_of(stamps.begin(), stamps.end(),
                        [this](const std::string& stamp) { return Stamp(stamp.substr(0, stamp.find('\n'))) == stamp; });
+}
+
+void CheckPassedOver(const std::vector<std::string>& files, std::string_view endings, const std::set<std::string>& read,
+                     const std::string& advice)
+{
+    std::set<std::string> names;
+    for (const std::string& name : read)
+        names.insert(sjis::ToLower(name));
+    std::string complaints;
+    for (const std::string& file : files)
+    {
+        const std::filesystem::path path = sjis::ToLower(std::filesystem::path(file).filename().string());
+        std::istringstream words{std::string(endings)};
+        for (std::string ending; words >> ending;)
+            if (path.extension() == '.' + ending && !names.contains(path.stem().string()))
+                complaints += (complaints.empty() ? "" : "\n") + file + ": nobody reads this file. " + advice;
+    }
+    if (!complaints.empty())
+        throw SourceMistake(complaints);
 }
 
 } // namespace sampledata

@@ -38,4 +38,10 @@ private:
     mutable std::set<std::string> m_questions; // a file's name, or a folder's with '\t' and the ending
 };
 
+// Refuses files that an author takes for some of the game's, though no step reads them: "Rain.mp3", "Moon.PNG". One
+// that was kept beside what is read (`read`, by names without ending) is left alone. `endings` are in small letters and
+// parted by blanks; `advice` says which ones are read.
+void CheckPassedOver(const std::vector<std::string>& files, std::string_view endings, const std::set<std::string>& read,
+                     const std::string& advice);
+
 } // namespace sampledata

@@ -1,6 +1,7 @@
 #include "adv/balloon/ScriptSequenceManager.h"
 
 #include "adv/balloon/ScriptSequenceWindow.h"
+#include "engine/platform/Trace.h"
 #include "game/party/BattleStatus.h"
 #include "state/GameData.h"
 #include "state/GlobalState.h"
@@ -39,8 +40,9 @@ bool CScriptSequenceManager::Load(const std::string& fileName, std::vector<std::
 void CScriptSequenceManager::AddToSequenceList(int sequenceNo, bool noWindow)
 {
     AddToSlot(sequenceNo);
+    const std::string text = GetStr(sequenceNo);
     if (!noWindow)
-        RegisterObject(std::make_unique<CScriptSequenceWindow>(GetStr(sequenceNo)));
+        RegisterObject(std::make_unique<CScriptSequenceWindow>(text));
 }
 
 int CScriptSequenceManager::GetCurrentSequenceNo() const
@@ -56,7 +58,10 @@ std::string CScriptSequenceManager::GetStr(int sequenceNo)
 {
     if (!m_sequenceData)
         Load("Sequence.dat", m_sequenceData.emplace());
-    return sequenceNo >= 0 && sequenceNo < std::ssize(*m_sequenceData) ? (*m_sequenceData)[sequenceNo] : "";
+    if (sequenceNo >= 0 && sequenceNo < std::ssize(*m_sequenceData))
+        return (*m_sequenceData)[sequenceNo];
+    TraceMissingRow("Sequence", sequenceNo);
+    return {};
 }
 
 std::vector<std::string> CScriptSequenceManager::GetActiveTexts()

@@ -14,6 +14,7 @@
 #include "adv/scene/stand/Stand.h"
 #include "adv/scene/stand/StandRecord.h"
 #include "engine/graphics/DrawMode.h"
+#include "engine/platform/Trace.h"
 #include "engine/script/CommandTable.h"
 #include "game/ScriptWait.h"
 #include "state/ControllerState.h"
@@ -53,6 +54,8 @@ void WaitFor(ActionGroup group, int position)
 void RecordEntry(int position, const StandEntry& entry, int opacity)
 {
     using namespace key;
+    if (!IsStandPosition(position))
+        TraceMissingRow("StandPosition", position);
     const bool isNew = !FindStandRecord(position);
     CMapData& record = GetStandMap(GetCurrentPlane(), position);
     if (isNew)

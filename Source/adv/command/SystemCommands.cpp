@@ -6,6 +6,7 @@
 #include "adv/menu/gallery/PlayList.h"
 #include "adv/scene/Mascot.h"
 #include "base/Random.h"
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/sound/Wave.h"
 #include "engine/script/CommandTable.h"
@@ -31,6 +32,7 @@ namespace
 
 constexpr int kFirstScriptSetting = 530; // word of the settings
 constexpr int kColorStep = 16;
+constexpr int kNoEvent = -1;
 
 template <const char* const& Key>
 void SetText(std::string text)
@@ -166,6 +168,8 @@ void SetSaveTag(std::string tag, int character)
 
 void SetEventNumber(int event)
 {
+    if (event != kNoEvent && !g_gameTables.events.Find(event))
+        TraceMissingRow("Event", event);
     g_stateMap.m_mapInt[key::EventNumber] = event;
 }
 

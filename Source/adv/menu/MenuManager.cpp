@@ -253,6 +253,12 @@ void CMenuManager::OpenMenu(int type, int argument)
         PlaySystemSe(SystemSe::Menu);
 }
 
+void CMenuManager::OpenOverGame(int type)
+{
+    CloseInfoMessage();
+    OpenMenu(type, -1);
+}
+
 void CMenuManager::ShowBars(const MenuRow& menu)
 {
     const int title = menu.type == MenuType::Party && IsFirstCamp() ? kFirstCampTitle : menu.title;

@@ -33,6 +33,8 @@ public:
 
     // `type`: MenuType. Save and load menus take the argument.
     void OpenMenu(int type, int argument = 0);
+    // The same when the player leaves the running game for it: a notice that he still sees there would cover the menu.
+    void OpenOverGame(int type);
     // From the open menu to another one. Menus can take the way to the party menu as a step back within themselves.
     void SwitchMenu(int type, int argument = 0);
     // With `keepsBase` the background, the title, the system bar and the menus that lie under others stay.

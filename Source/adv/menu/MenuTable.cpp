@@ -106,7 +106,8 @@ const MenuRow kMenus[] = {
      .scroll = &g_listScroll.quest,
      .scrollStep = 64,
      .followsFocus = true,
-     .staysInColumn = true},
+     .staysInColumn = true,
+     .staysInKind = true},
     {.type = MenuType::Help,
      .title = 16,
      .kinds = {ButtonKind::Help},
@@ -150,7 +151,8 @@ const MenuRow kMenus[] = {
      .kinds = {ButtonKind::RankingRow, ButtonKind::Ranking},
      .scrollStep = 64,
      .followsFocus = true,
-     .staysInColumn = true},
+     .staysInColumn = true,
+     .staysInKind = true},
 };
 static_assert(std::size(kMenus) == MenuType::Count);
 

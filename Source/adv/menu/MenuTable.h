@@ -42,6 +42,7 @@ struct MenuRow
     bool followsFocus = false;  // the list scrolls so that the focused button can be seen
     bool staysInRow = false;    // left and right
     bool staysInColumn = false; // up and down
+    bool staysInKind = false;   // up and down, among the buttons of the focused one's kind
 };
 
 // Null when there is no such menu.

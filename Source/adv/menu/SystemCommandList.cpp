@@ -280,8 +280,7 @@ void CSystemCommand::MoveInList(Direction direction)
         SetFocus(m_listAnswer->m_nId);
         return;
     }
-    const bool staysInKind = menu->type == MenuType::Quest || menu->type == MenuType::Ranking;
-    const ButtonKinds kinds = staysInKind ? ButtonKinds{kind} : menu->kinds;
+    const ButtonKinds kinds = menu->staysInKind ? ButtonKinds{kind} : menu->kinds;
     constexpr Band everything{-kEverywhere, kEverywhere};
     const CButton* edge = FindEdgeButton(isDown, kinds, everything);
     constexpr ButtonKinds freeKinds{ButtonKind::Party, ButtonKind::Equipment, ButtonKind::EquipmentPart};

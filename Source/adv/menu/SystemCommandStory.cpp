@@ -128,7 +128,7 @@ bool LeadLeft()
         return true;
     if (!AcceptsButtonInput(SystemButton::LoadMenu))
         return false;
-    CMenuManager::GetInstance().OpenMenu(MenuType::Load, -1);
+    CMenuManager::GetInstance().OpenOverGame(MenuType::Load);
     return true;
 }
 
@@ -321,7 +321,7 @@ void CSystemCommand::HandleStoryKeys()
     if (isCancelled && g_stateMap.GetInt(key::PanelsHidden))
     {
         if (g_nWaitWord & kMessages && g_nControllerState & ControllerState::Play)
-            CMenuManager::GetInstance().OpenMenu(MenuType::Party);
+            CMenuManager::GetInstance().OpenOverGame(MenuType::Party);
     }
     else if (input.actions & ActionBit::HideWindows && isQuiet && AcceptsButtonInput(SystemButton::HideWindows))
         HideWindows(SystemButton::HideWindows);

@@ -16,6 +16,7 @@
 
 std::map<int, TObjectPointer<CCallObject>> g_callObjects;
 const GlobalState kState([] { g_callObjects.clear(); });
+const GlobalState kRest(g_restsCallObjects);
 
 namespace
 {
@@ -64,6 +65,8 @@ void CCallObject::Start(int marker, const CallParameters& parameters)
 
 void CCallObject::Update()
 {
+    if (g_restsCallObjects)
+        return;
     const bool keepsValues = std::exchange(g_bKeepsScriptValues, false);
     RunScript(m_nRunMarker);
     g_bKeepsScriptValues = keepsValues;

@@ -50,6 +50,9 @@ private:
 // By number; all planes have the same. The records tell which numbers are taken.
 extern std::map<int, TObjectPointer<CCallObject>> g_callObjects;
 
+// They rest behind an open menu, and also while this is set: the player practises from there.
+inline bool g_restsCallObjects = false;
+
 void CreateCallObject(int number, const std::string& file, int runMarker, int startMarker, int releaseMarker,
                       const CallParameters& parameters);
 // A number below 0 ends all of them.

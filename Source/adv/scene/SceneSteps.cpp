@@ -156,6 +156,7 @@ void PutPicturesAway()
 
 void BringPicturesBack()
 {
+    DeleteScriptObjects(true); // scripts may have made some meanwhile, which the records know, too
     RebuildVisuals();
     RebuildObjects();
     RebuildMessageScreen();

@@ -18,6 +18,7 @@
 #include "challenge/checker/CheckerRecords.h"
 #include "challenge/ranking/RankingMenu.h"
 #include "challenge/ranking/RankingMenuDetail.h"
+#include "dressup/model/DressUpParts.h"
 #include "dressup/model/DressUpUnit.h"
 #include "game/FrameSteps.h"
 #include "game/party/BattleStatus.h"
@@ -83,11 +84,9 @@ std::string ReadUnit(const std::string& name)
 
 std::string CountBattleObjects(const std::string& name)
 {
-    constexpr std::pair<const char*, ObjectType> kTypes[] = {{"bullet", ObjectType::Bullet},
-                                                             {"laser", ObjectType::Laser},
-                                                             {"map", ObjectType::MapObject},
-                                                             {"coin", ObjectType::Coin},
-                                                             {"afterimage", ObjectType::Parts}};
+    constexpr std::pair<const char*, ObjectType> kTypes[] = {
+        {"bullet", ObjectType::Bullet}, {"laser", ObjectType::Laser},   {"map", ObjectType::MapObject},
+        {"coin", ObjectType::Coin},     {"effect", ObjectType::Effect}, {"afterimage", ObjectType::Parts}};
     for (const auto& [typeName, type] : kTypes)
         if (name == typeName)
             return std::to_string(GetObjectsOfType(type).GetCount());
@@ -140,6 +139,16 @@ int GetHiddenShare(const CMeka& unit)
     const Rect& view = m_opCamera->GetViewRect();
     const int seen = std::min(left + width, view.right) - std::max(left, view.left);
     return width > 0 ? 100 - std::clamp(seen, 0, width) * 100 / width : 0;
+}
+
+// Whether an expression has taken her eyes away.
+int AreEyesDrawn(const CMeka& unit)
+{
+    if (!unit.m_model.unit)
+        return 0;
+    CDressUpUnit& model = *unit.m_model.unit;
+    CDressUpParts* const eyes = model.GetPart(GetModelTypeManager().FindPart(model.GetModelType(), PartKind::Eyes));
+    return eyes && eyes->IsVisible() && eyes->GetCorners() != PartCorners{};
 }
 
 // How often a stage of the checker mode was cleared and played.
@@ -265,6 +274,7 @@ const std::vector<PlayWord> g_battlePlayWords = {
     {"callable", ReadUnit<GetUnitCall>},
     {"seen", ReadUnit<IsUnitSeen>},
     {"hidden", ReadUnit<GetHiddenShare>},
+    {"eyes", ReadUnit<AreEyesDrawn>},
     {"rehearsing", [](const std::string&) { return std::to_string(IsRehearsing()); }},
     {"leftovers", [](const std::string&) { return GetLeftovers(); }},
     {"cleared", ReadStagePlays},

@@ -348,7 +348,7 @@ void ReleaseBattleMode()
     if (!g_battleModeReady)
         return;
     LogHeading(kDoubleRule, "ReleaseBattleMode（バトルモード終了時に１度だけ実行する解放）");
-    m_lpMekaLoader->Flush(); // its worker reads the tables that go now
+    m_lpMekaLoader->Flush(); // what is still due needs the tables that go now
     ReleaseDiraviUnitGroup();
     ForgetFiredModels();
     g_motionGroupManager->ReleaseAll();

@@ -1,6 +1,7 @@
 #include "battle/mode/Practice.h"
 
 #include "adv/menu/MenuManager.h"
+#include "adv/scene/CallObject.h"
 #include "adv/scene/SceneSteps.h"
 #include "battle/mode/BattleModes.h"
 #include "battle/mode/BattleSetup.h"
@@ -143,6 +144,7 @@ void CPractice::Release()
     ReleaseMapAnvelt();
     g_bAutoPlay = false;
     RecordScene();
+    g_restsCallObjects = false;
     CBattleManager::Release();
 }
 
@@ -416,6 +418,7 @@ bool EnterPractice()
         if (!GetPractice())
             return false;
         GetPractice()->m_ownsBattlePlay = !wasReady;
+        g_restsCallObjects = true;
     }
     StartFadeType0(kFadeFrames, 0, 100, 100, g_nBaseScreenWidth / 2, g_nBaseScreenHeight / 2, false);
     return true;

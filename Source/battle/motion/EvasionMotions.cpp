@@ -4,7 +4,7 @@
 #include "battle/object/InputHistory.h"
 #include "battle/object/VectorManager.h"
 #include "battle/unit/Meka.h"
-#include "battle/unit/SkillEffect.h"
+#include "game/party/SkillEffect.h"
 #include "waza/unit/MekaMotion.h"
 
 #include <algorithm>

@@ -7,11 +7,11 @@
 #include "battle/stage/BattleScreen.h"
 #include "battle/stage/Map.h"
 #include "battle/unit/Meka.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitEffects.h"
 #include "battle/unit/UnitStatus.h"
 #include "game/party/BattleStatistics.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 #include "waza/unit/MekaGroup.h"
 

@@ -166,6 +166,8 @@ void DeleteFightObjects()
     for (const ObjectType type : {ObjectType::Bullet, ObjectType::Laser, ObjectType::MapObject, ObjectType::Effect,
                                   ObjectType::Unit, ObjectType::Coin})
         DeleteObjectsOfType(static_cast<int>(type));
+    for (const std::shared_ptr<CUnit>& record : g_unitRecords)
+        record->ReleaseLiveUnit(); // also whoever lies there beaten
 }
 
 int CountRemainingEnemies()

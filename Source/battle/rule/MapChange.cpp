@@ -6,6 +6,7 @@
 #include "battle/stage/BattleCommon.h"
 #include "battle/stage/Camera.h"
 #include "battle/stage/Map.h"
+#include "engine/platform/Trace.h"
 #include "ui/ObjectManager.h"
 #include "waza/map/MapGroupManager.h"
 
@@ -51,7 +52,11 @@ CMap* ChangeMap(int map, const MapChange& change)
 {
     CMapGroup* group = FindMap(map);
     if (!group)
+    {
+        if (m_lpMapGroupManager)
+            Trace("there is no battle map %d", map);
         return nullptr;
+    }
     if (group == GetCurrentMap())
     {
         DeleteMapObjects();

@@ -16,6 +16,7 @@
 namespace
 {
 
+constexpr int kNobody = -1;         // a partner that there is not
 constexpr int kMostRequests = 1000; // of one group or move in a save
 
 CMekaGroup* FindGroup(int group)
@@ -69,6 +70,8 @@ CScriptEffect* CScriptManager::FindScriptEffect(int id) const
 void CScriptManager::RequestUnitGroup(int charNo, const MekaAssets& assets)
 {
     const int group = CBattleCommon::ResolveCharNo(charNo);
+    if (!FindGroup(group) && group != kNobody)
+        Trace("there is no unit group %d", group);
     if (!FindGroup(group) || m_groupCounts[group] == kMostRequests)
         return;
     ++m_groupCounts[group];

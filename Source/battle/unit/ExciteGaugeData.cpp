@@ -1,9 +1,9 @@
 #include "battle/unit/ExciteGaugeData.h"
 
 #include "battle/unit/Meka.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitStatus.h"
+#include "game/party/SkillEffect.h"
 
 #include <algorithm>
 

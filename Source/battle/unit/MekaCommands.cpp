@@ -8,8 +8,8 @@
 #include "battle/stage/BattleHud.h"
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/ExciteGaugeData.h"
-#include "battle/unit/SkillEffect.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 #include "waza/unit/MekaGroup.h"
 

@@ -21,11 +21,11 @@
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/Damage.h"
 #include "battle/unit/PartyInBattle.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitEffects.h"
 #include "engine/graphics/DrawMode.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 
@@ -97,8 +97,14 @@ void ApplyKillEffects(const CMeka& defeated)
         player->m_opPartner->m_nLibidoTimer -= std::max(player->GetSkill(SkillEffect::LibidoOnKill), 0);
 }
 
+// Enemies fall apart. A heroine stays where she lies.
 void ShowRemoval(CMeka& unit)
 {
+    if (unit.IsHeroine())
+    {
+        LeaveLying(unit);
+        return;
+    }
     const bool isBoss = unit.HasBossFlag();
     if (!isBoss)
         SpawnFadingCopy(unit, 15, DrawMode::Light, 128, 192);

@@ -2,10 +2,10 @@
 
 #include "battle/stage/Team.h"
 #include "battle/unit/ExciteGaugeData.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitStatus.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 #include "waza/unit/MekaStatus.h"
 

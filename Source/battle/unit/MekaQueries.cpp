@@ -9,11 +9,11 @@
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/ExciteGaugeData.h"
 #include "battle/unit/ReflectInfo.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Tension.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitStatus.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 #include "waza/unit/MekaGroup.h"
 

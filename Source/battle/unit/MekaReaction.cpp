@@ -14,11 +14,11 @@
 #include "battle/unit/Damage.h"
 #include "battle/unit/ExciteGaugeData.h"
 #include "battle/unit/ReflectInfo.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "battle/unit/UnitEffects.h"
 #include "battle/unit/WeakPoint.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 #include "ui/Shake.h"
 #include "waza/event/fight/EventHit.h"
 

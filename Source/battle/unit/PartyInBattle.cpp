@@ -3,12 +3,12 @@
 #include "battle/rule/BattleManager.h"
 #include "battle/unit/ExciteGaugeData.h"
 #include "battle/unit/Meka.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Unit.h"
 #include "dressup/costume/CostumeManager.h"
 #include "dressup/model/DressUpUnit.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/PartyRoles.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 
 #include <algorithm>

@@ -6,12 +6,12 @@
 #include "battle/stage/Team.h"
 #include "battle/unit/AttackResultManager.h"
 #include "battle/unit/Meka.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Tension.h"
 #include "battle/unit/UnitStatus.h"
 #include "engine/platform/file/File.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/PartyRoles.h"
+#include "game/party/SkillEffect.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
@@ -135,6 +135,8 @@ void CUnit::ReleaseLiveUnit()
 {
     if (m_opMeka)
         m_opMeka->Release();
+    if (m_opFallen)
+        m_opFallen->Release();
 }
 
 CMeka* CUnit::CreateLiveUnit(int x, int y, int z, int facing)

@@ -93,6 +93,7 @@ public:
 
     // Null when the unit group does not exist or the field is full. `facing` is in degrees.
     CMeka* CreateLiveUnit(int x, int y, int z, int facing);
+    // Also takes away the picture that a beaten heroine has left.
     void ReleaseLiveUnit();
     CMeka* GetLiveUnit() const;
 
@@ -159,7 +160,8 @@ public:
     // By move for computer control, by command slot for the player.
     std::array<std::unique_ptr<CAttackResultManager>, 2> m_attackResults;
     std::unique_ptr<CUnitStatus> m_pStatus;
-    CObjectPointer m_opVoice; // the line that the unit speaks; released with the record
+    CObjectPointer m_opVoice;  // the line that the unit speaks; released with the record
+    CObjectPointer m_opFallen; // the picture of a beaten heroine, who lies there until she is back or the record goes
 
     std::uint32_t m_nFlags = 0;
     std::uint32_t m_nEffects = 0;

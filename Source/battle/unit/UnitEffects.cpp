@@ -6,7 +6,9 @@
 #include "battle/stage/BattleScreen.h"
 #include "battle/stage/BattleSounds.h"
 #include "battle/unit/Meka.h"
+#include "battle/unit/Unit.h"
 #include "engine/graphics/DrawMode.h"
+#include "ui/ObjectManager.h"
 #include "ui/RadialLineManager.h"
 #include "ui/ScreenAccess.h"
 #include "ui/SpeedLineManager.h"
@@ -19,6 +21,23 @@ constexpr int kSpeedLineFade = 100;
 constexpr int kGhostPriority = -16;
 constexpr int kCoinShadow = 128;
 constexpr int kLeftDegrees = 90; // from where the elevation of a coin counts, over the top to the right
+
+// A unit's model in its last pose, with outline and shadow.
+class CFallenFigure final : public CParts
+{
+public:
+    CFallenFigure(const CBattleObjectParam& param, const CMeka& unit) : CParts(param, nullptr)
+    {
+        m_model.unit = unit.m_model.unit;
+        m_contact.bodyShapes = unit.m_contact.bodyShapes;
+    }
+
+    void Update() override {}
+    void Draw(CSurface& target, int x, int y) override { CBattleObject::Draw(target, x, y); }
+
+protected:
+    void DrawModel(CSurface& target, int x, int y) override { CBattleObject::DrawModel(target, x, y); }
+};
 } // namespace
 
 const UnitSound UnitSound::kLanding{36, 4};
@@ -55,6 +74,17 @@ void SpawnFadingCopy(CMeka& unit, int frames, std::uint32_t drawMode, int from, 
         return;
     copy->AddSpriteAttrStrengthEvent(0, frames, drawMode, ValueBase::Zero, from, ValueBase::Zero, to);
     copy->AddChangeEvent(frames);
+}
+
+void LeaveLying(CMeka& unit)
+{
+    CBattleObjectParam param;
+    param.position = {unit.m_nX, unit.m_nY, unit.m_nZ};
+    param.touchRules = {};
+    param.scale = unit.m_look.drawScale;
+    param.direction = unit.GetDirection();
+    param.shadowDensity = unit.m_look.shadowDensity;
+    unit.GetRecord().m_opFallen.Set(RegisterObject(std::make_unique<CFallenFigure>(param, unit)));
 }
 
 void SpawnCoin(CMeka& player, int size, const Vector3& position, int direction, int elevation, int speed)

@@ -55,6 +55,8 @@ void RequestUnitSound(CBattleObject& source, const UnitSound& sound);
 void SpawnGhost(CMeka& unit, int frames, std::uint32_t fromColor, std::uint32_t toColor);
 // A still copy with a draw mode whose strength runs from one value to another.
 void SpawnFadingCopy(CMeka& unit, int frames, std::uint32_t drawMode, int from, int to);
+// What is seen of a beaten heroine stays until her record makes a new unit or goes.
+void LeaveLying(CMeka& unit);
 // A coin of a size, 0 to 3, that pays the player's unit. Degrees, and pixels a frame.
 void SpawnCoin(CMeka& player, int size, const Vector3& position, int direction, int elevation, int speed);
 

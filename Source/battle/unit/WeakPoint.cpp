@@ -1,8 +1,8 @@
 #include "battle/unit/WeakPoint.h"
 
 #include "battle/unit/Meka.h"
-#include "battle/unit/SkillEffect.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 
 #include <algorithm>
 

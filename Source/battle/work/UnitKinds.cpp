@@ -4,11 +4,11 @@
 #include "battle/object/WorkSlot.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/unit/Meka.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/UnitStatus.h"
 #include "battle/unit/WeakPoint.h"
 #include "battle/work/KindRows.h"
 #include "battle/work/Works.h"
+#include "game/party/SkillEffect.h"
 #include "waza/event/body/EventMovement.h"
 
 #include <algorithm>

@@ -14,6 +14,7 @@
 #include "engine/platform/file/DataTable.h"
 #include "game/party/BattleStatus.h"
 #include "game/party/ItemStorage.h"
+#include "game/save/ConfigFile.h"
 #include "menu/common/MenuKit.h"
 #include "state/DataTables.h"
 #include "state/GameData.h"
@@ -194,6 +195,7 @@ void CCheckerResult::RecordRun()
 
     CCheckerRecords::GetInstance().CountPlay(stage);
     CCheckerRecords::GetInstance().AddResult(stage, m_entry);
+    SaveConfigFileSoon(); // where the records are
 }
 
 bool CCheckerResult::IsAdvanceInput()

@@ -10,6 +10,7 @@
 #include "state/DiraviRows.h"
 #include "state/FieldRows.h"
 #include "state/GameData.h"
+#include "state/UserFiles.h"
 
 #include <algorithm>
 
@@ -34,7 +35,10 @@ bool Resume()
     const bool isLoaded = game.LoadSlot(SaveSlot::Session);
     g_gameMode = GameMode::Diravi; // a slot that was written before battle play began names no mode
     if (!isLoaded)
+    {
+        KeepUnreadFile(GetSlotPath(SaveSlot::Session)); // a new game takes its place
         return false;
+    }
     game.ResetScene({.clearRecords = true, .keepsScreen = true});
     g_campStarted = false;
     g_battleStatus.fieldMap = FieldMapNo::None;

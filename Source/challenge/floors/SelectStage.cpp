@@ -94,6 +94,8 @@ CISelectStage::CISelectStage(bool isAfterRun)
     m_records.Load(m_nBest);
     if (isAfterRun)
         RecordFloor();
+    else
+        SaveChallenge(); // who leaves the game on the way loses what he finds there, not what he did in the camp
 
     m_nPriority = DrawPriority::Window;
     m_surface = LoadSurfaceByName("EsSelectStageBG.png", SurfaceType::Texture);

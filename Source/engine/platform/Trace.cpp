@@ -6,9 +6,15 @@
 #include <cstdarg>
 #include <cstdio>
 #include <cstdlib>
+#include <mutex>
+#include <set>
 
 namespace
 {
+
+// Values of VOSTREL_TRACE.
+constexpr int kForAuthors = 1;
+constexpr int kForEngineers = 2;
 
 // Whatever is no number counts as 1.
 int ReadLevel()
@@ -17,14 +23,27 @@ int ReadLevel()
     return value ? std::max(std::atoi(value), 1) : 0;
 }
 
+bool IsNew(const std::string& note)
+{
+    static std::mutex mutex;
+    static std::set<std::string> told;
+    const std::lock_guard guard(mutex);
+    return told.insert(note).second;
+}
+
 void Print(int level, const char* format, std::va_list arguments)
 {
     static const int wanted = ReadLevel();
-    if (level > wanted)
+    const bool isHeard = g_traceListener && level == kForAuthors;
+    if (level > wanted && !isHeard)
         return;
-    char note[2048];
-    std::vsnprintf(note, sizeof note, format, arguments);
-    std::fprintf(stderr, "%s\n", host::ToUtf8(note).c_str());
+    char buffer[2048];
+    std::vsnprintf(buffer, sizeof buffer, format, arguments);
+    const std::string note = host::ToUtf8(buffer);
+    if (isHeard)
+        g_traceListener(note);
+    if (level <= wanted && (level != kForAuthors || IsNew(note)))
+        std::fprintf(stderr, "%s\n", note.c_str());
 }
 
 } // namespace
@@ -33,7 +52,7 @@ void Trace(const char* format, ...)
 {
     std::va_list arguments;
     va_start(arguments, format);
-    Print(1, format, arguments);
+    Print(kForAuthors, format, arguments);
     va_end(arguments);
 }
 
@@ -46,6 +65,6 @@ void TraceDetail(const char* format, ...)
 {
     std::va_list arguments;
     va_start(arguments, format);
-    Print(2, format, arguments);
+    Print(kForEngineers, format, arguments);
     va_end(arguments);
 }

@@ -356,6 +356,7 @@ void CFieldMapManager::RestartUpdate(bool isAfterStep)
 {
     if (!m_opPlayer)
         return;
+    CheckEventPlaces();
     RefreshLeader();
     g_nWaitWord = WaitWord::Stopped;
     g_nControllerState = ControllerState::Play;

@@ -114,6 +114,9 @@ public:
     int GetResultEvent() const { return m_nResultEvent; }
     // Its condition holds now.
     bool IsEventSource(const EVENTENTRY& entry) const;
+    // Notes for whoever makes the game: that the map has no "area 7", and that it lacks a place for "event 2".
+    void TraceMissing(const std::string& what) const;
+    void CheckPlace(GridPlace place, const std::string& whose) const;
 
     // Battles (FieldMapManagerBattle.cpp).
     bool IsInEncounter() const { return m_pfnStep == &CFieldMapManager::SeqEncounter || m_opBattleIn; }
@@ -171,6 +174,7 @@ private:
     bool UseRelayPoint(CRelayPoint& point);
     bool ReadSign(const Column& column);
     bool AddressFront();
+    void CheckEventPlaces() const;
     bool EndAtScriptEvent(); // true when there is one for where she stands
     void ArrivalCheck(bool isRealStep);
     bool SightingCheck();

@@ -1,11 +1,15 @@
+#include "base/Format.h"
 #include "battle/unit/Unit.h"
+#include "engine/platform/Trace.h"
 #include "fieldmap/manager/FieldMapManager.h"
 #include "fieldmap/manager/Treasure.h"
 #include "fieldmap/map/Area.h"
+#include "fieldmap/map/FieldMap.h"
 #include "fieldmap/map/Link.h"
 #include "fieldmap/object/Things.h"
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
+#include "game/FieldTables.h"
 #include "game/party/BattleStatus.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
@@ -13,6 +17,7 @@
 #include "ui/widgets/Notices.h"
 
 #include <algorithm>
+#include <set>
 
 using CBattleCommon::g_battleStatus;
 
@@ -49,6 +54,42 @@ bool CFieldMapManager::IsEventSource(const EVENTENTRY& entry) const
         return m_opSign && m_opSign->GetArea()->GetId() == entry.Key;
     default:
         return false;
+    }
+}
+
+void CFieldMapManager::TraceMissing(const std::string& what) const
+{
+    const FIELDMAPINFO* info = GetFieldTables().maps.Find(m_nMapNo);
+    Trace("%s has no %s", info ? info->MapFile.c_str() : "the floor", what.c_str());
+}
+
+void CFieldMapManager::CheckPlace(GridPlace place, const std::string& whose) const
+{
+    if (m_opFieldMap && !m_opFieldMap->GetColumn(place))
+        TraceMissing(Format("column %d in row %d for %s", place.column, place.row, whose.c_str()));
+}
+
+// Scripts wait for the usual exits on each map; one without any is left in another way.
+void CFieldMapManager::CheckEventPlaces() const
+{
+    std::set<int> exits;
+    for (const Column* column : m_opFieldMap->GetColumns())
+        for (const CLink* link : column->links)
+            if (link->IsExit())
+                exits.insert(link->GetExitId());
+    if (!exits.empty())
+        exits.insert(CRelayPoint::kExitId);
+
+    for (const auto& [order, entry] : CFieldMapData::GetInstance().GetEvents())
+    {
+        const std::string event = Format("event %d", entry.EventId);
+        const bool isOfArea = entry.Kind == EventKind::InArea || entry.Kind == EventKind::Sign;
+        if (isOfArea && !m_opFieldMap->FindArea(entry.Key))
+            TraceMissing(Format("area %d for %s", entry.Key, event.c_str()));
+        else if (entry.Kind == EventKind::Exit && !exits.empty() && !exits.contains(entry.Key))
+            TraceMissing(Format("exit %d for %s", entry.Key, event.c_str()));
+        else if (entry.Kind == EventKind::OnColumn)
+            CheckPlace({entry.Key, entry.Key2}, event);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "base/Format.h"
 #include "battle/hud/gauge/GaugeManager.h"
 #include "battle/rule/BattleRoster.h"
 #include "battle/script/ScriptManager.h"
@@ -222,6 +223,8 @@ void CFieldMapManager::ReleaseParty()
 void CFieldMapManager::AddUnit(const UnitStatusPointer& status)
 {
     std::erase(m_enemies, TObjectPointer<CUnit>());
+    if (status && status->m_place != GridPlace())
+        CheckPlace(status->m_place, Format("enemy %d", status->m_nEnemyNo));
     if (CUnit* unit = status && status->GetUnitInfo() ? CreateUnit(status) : nullptr)
         m_enemies.push_back(unit);
 }

@@ -85,7 +85,7 @@ void CFieldMapManager::Explore(std::uint32_t press)
     else if (press == InputBit::Cancel)
     {
         BeginMenuWait();
-        CMenuManager::GetInstance().OpenMenu(MenuType::Party, -1);
+        CMenuManager::GetInstance().OpenOverGame(MenuType::Party);
     }
     else if (press == InputBit::Fourth)
         m_opMiniMap->NextMode();

@@ -9,6 +9,7 @@
 #include "game/party/ItemCreation.h"
 #include "game/party/ItemStorage.h"
 #include "menu/common/popup/PopupEffectManager.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 
@@ -42,16 +43,30 @@ DropRates BoostDropRates(const DropRates& rates)
             boost(rates.costume, kMoreCostumes)};
 }
 
-// False when nothing was made.
-template <class Item>
-bool Give(const Item& item, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
+// What a draw has come to.
+enum class Find
 {
-    if (item.id != 0 && (GetItemStorage().*store)(item))
-        (CPopupEffectManager::GetInstance().*show)(item);
-    return item.id != 0;
+    Nothing, // there is none of that kind at this level
+    NoRoom,
+    Kept,
+};
+
+// The list of what was found appears with the item.
+template <class Item>
+Find Give(const Item& item, bool (ITEMSTORAGE::*store)(const Item&), void (CPopupEffectManager::*show)(const Item&))
+{
+    if (item.id == 0)
+        return Find::Nothing;
+    if (!(GetItemStorage().*store)(item))
+        return Find::NoRoom;
+    const bool hasGauge = m_opGaugeManager && m_opGaugeManager->IsMainGaugeOpen();
+    CPopupEffectManager& popups = CPopupEffectManager::GetInstance();
+    popups.ShowGetItem(hasGauge ? kPopupYUnderGauge : kPopupY, -1);
+    (popups.*show)(item);
+    return Find::Kept;
 }
 
-bool GiveItem(const DropRates& rates, std::int64_t roll, int level)
+Find GiveItem(const DropRates& rates, std::int64_t roll, int level)
 {
     if (roll < rates.weapon)
         return Give(CreateRandomWeapon(level), &ITEMSTORAGE::AddWeapon, &CPopupEffectManager::AddWeaponLine);
@@ -73,15 +88,19 @@ int DrawTreasureLevel(int mapNo, int value)
 
 void PayTreasure(int mapNo, int value)
 {
-    const bool hasGauge = m_opGaugeManager && m_opGaugeManager->IsMainGaugeOpen();
-    CPopupEffectManager::GetInstance().ShowGetItem(hasGauge ? kPopupYUnderGauge : kPopupY, -1);
-
     const int level = DrawTreasureLevel(mapNo, value);
     const DropRates rates = BoostDropRates(GetDropRates(mapNo));
     const std::int64_t sum = std::int64_t{rates.weapon} + rates.command + rates.costume;
+    bool lacksRoom = false;
     for (int draws = 0; sum > 0 && draws < kMostDraws; ++draws)
-        if (GiveItem(rates, g_randomEngine() % sum, level))
+    {
+        const Find find = GiveItem(rates, g_randomEngine() % sum, level);
+        if (find == Find::Kept)
             return;
+        lacksRoom |= find == Find::NoRoom;
+    }
+    if (lacksRoom)
+        ReportLoss("持ち物がいっぱいで、宝箱の中身を持てませんでした");
 }
 
 } // namespace fieldmap

@@ -56,7 +56,7 @@ void CFreeAction::Update()
     if (StartsTalk(*player))
         EndBattle();
     else if (g_inputState.IsTriggered(InputBit::Cancel) || g_inputState.MiddleClick())
-        CMenuManager::GetInstance().OpenMenu(MenuType::Party, -1);
+        CMenuManager::GetInstance().OpenOverGame(MenuType::Party);
 }
 
 bool CFreeAction::StartsTalk(const CMeka& player)

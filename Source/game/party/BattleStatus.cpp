@@ -6,6 +6,7 @@
 #include "game/party/ItemStorage.h"
 #include "game/party/Money.h"
 #include "game/party/PartyRoles.h"
+#include "game/party/SkillEffect.h"
 #include "state/ControllerState.h"
 #include "state/DataTables.h"
 #include "state/FieldRows.h"
@@ -653,11 +654,11 @@ bool BATTLESTATUS::CanUseSpecial(int condition) const
     const int helping = GetHeroineInBattle(1);
     switch (condition)
     {
-    case 5:
+    case SkillEffect::GuardSupport:
         return GetPairAffinity(leading, helping) > 2;
-    case 138:
+    case SkillEffect::RescueSupport:
         return GetPairAffinity(leading, helping) > 5;
-    case 9:
+    case SkillEffect::BurstSupport:
     {
         const int heroine = helping == 0 ? leading : helping;
         return heroine >= 1 && heroine < kHeroineCount && GetScriptFlag(kFirstSpecialFlag + heroine - 1) != 0;

@@ -124,7 +124,7 @@ void RememberSavedParty()
     g_isSaveLost = false;
 }
 
-void ForgetSavedParty()
+void MarkSaveLost()
 {
     g_isSaveLost = true;
 }

@@ -20,7 +20,7 @@ bool RestoreGame(const HISTORYENTRY& game);
 // The running game was saved, or comes from a save.
 void RememberSavedParty();
 // That save could not be written.
-void ForgetSavedParty();
+void MarkSaveLost();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 

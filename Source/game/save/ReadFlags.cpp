@@ -52,7 +52,7 @@ bool CReadFlags::Read()
     return true;
 }
 
-bool CReadFlags::Save()
+bool CReadFlags::Save() const
 {
     if (!m_bLoaded)
         return false;

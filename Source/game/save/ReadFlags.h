@@ -15,8 +15,9 @@ class CReadFlags
 public:
     // A missing or damaged file means that nothing was read.
     void Load();
-    // False when the file could not be written, and before Load: nothing is written over what nobody has read.
-    bool Save();
+    // False when the file could not be written, and before Load: nothing is written over what nobody has read. A thread
+    // may save a copy; whoever saves elsewhere meanwhile waits for it first.
+    bool Save() const;
 
     void TakeFrom(const CDecode& script);
     void GiveTo(CDecode& script);

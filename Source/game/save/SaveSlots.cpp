@@ -4,8 +4,10 @@
 #include "engine/platform/file/File.h"
 #include "engine/platform/file/Pack.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/save/ConfigFile.h"
+#include "game/save/ReadFlags.h"
 #include "game/save/SaveThumbnails.h"
 #include "game/save/SaveWriter.h"
 #include "host/Clock.h"
@@ -220,25 +222,38 @@ void StartBackup(std::function<std::vector<std::uint8_t>()> getBytes)
         [](bool) {});
 }
 
-// In the next automatic slot, and as the newest backup.
+// As the newest backup, and in the next automatic slot; then what the player has read so far. Wherever the game is
+// killed from then on, one of the first two leads back to it.
 void StartAutoSave(SavedGame game)
 {
     g_saveWriter.Finish();
     RememberSavedParty();
+    g_readFlags.TakeFrom(*g_mainScript);
     const int slot = GetNextAutoSlot();
     g_saveWriter.Start(
-        [slot, saved = std::move(game)] {
+        [slot, saved = std::move(game), readFlags = g_readFlags] {
             const std::vector<std::uint8_t> bytes = WriteSaveFile(saved);
-            const bool isWritten = WriteSlot(slot, bytes);
             AddBackup(bytes);
+            const bool isWritten = WriteSlot(slot, bytes);
+            readFlags.Save(); // when the disk refuses them, the next save has them, too
             return isWritten;
         },
         [slot](bool isWritten) {
-            if (Settle(slot, isWritten))
-                g_lastAutoSlot = slot;
-            else
-                ForgetSavedParty();
+            if (!Settle(slot, isWritten))
+                return MarkSaveLost();
+            g_lastAutoSlot = slot;
+            SaveConfigFileSoon(); // a game that is killed must find this slot again
         });
+}
+
+// The game was killed before the settings file knew of its last automatic save.
+void FindUnsettledSave(const std::vector<std::uint8_t>& backup)
+{
+    const int slot = FindNewestAutoSlot();
+    if (slot == g_settings.lastSavedSlot || ReadWhole(GetSlotPath(slot)) != backup)
+        return;
+    g_settings.lastSavedSlot = slot;
+    SaveConfigFileSoon();
 }
 
 bool IsPlayerSlot(int slot)
@@ -310,7 +325,11 @@ void WritePassedSave()
 bool CGameManager::RecoverFromBackup()
 {
     g_saveWriter.Finish();
-    return Load(std::exchange(g_crashBackup, {}));
+    const std::vector<std::uint8_t> backup = std::exchange(g_crashBackup, {});
+    if (!Load(backup))
+        return false;
+    FindUnsettledSave(backup);
+    return true;
 }
 
 bool CGameManager::CanSave() const
@@ -363,10 +382,8 @@ bool ExchangeSlots(int first, int second)
         return false;
     std::swap(g_settings.slotProtected[first], g_settings.slotProtected[second]);
     if (std::int32_t& last = g_settings.lastSavedSlot; last == first || last == second)
-    {
         last = last == first ? second : first;
-        SaveConfigFile();
-    }
+    SaveConfigFileSoon();
     g_onSlotChanged(first);
     g_onSlotChanged(second);
     return true;
@@ -380,6 +397,7 @@ bool DeleteSlot(int slot)
     g_settings.slotProtected[slot] = 0;
     if (g_settings.lastSavedSlot == slot)
         g_settings.lastSavedSlot = -1;
+    SaveConfigFileSoon();
     g_onSlotChanged(slot);
     return true;
 }

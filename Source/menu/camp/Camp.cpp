@@ -5,6 +5,7 @@
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/History.h"
+#include "game/save/SaveSlots.h"
 #include "menu/camp/CampField.h"
 #include "menu/camp/HelpMenu.h"
 #include "menu/camp/LocationSelectMenu.h"
@@ -89,11 +90,14 @@ void ReopenCamp()
 void SaveLeftCamp()
 {
     const bool isInCamp = g_campStarted || g_battleStatus.isLocationSelectOpen;
-    if (!isInCamp || g_gameMode != GameMode::Story)
+    const bool isChallenge = g_gameMode == GameMode::Diravi;
+    if (!isInCamp || (g_gameMode != GameMode::Story && !isChallenge))
         return;
     if (g_questWindow)
         g_questWindow->Release();               // it has hidden the story's menus
     CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
-    if (HasPartyChangedSinceSave())
+    if (isChallenge)
+        GetGameManager().SaveSlot(SaveSlot::Session); // as its way back does
+    else if (HasPartyChangedSinceSave())
         GetGameManager().AutoSave();
 }

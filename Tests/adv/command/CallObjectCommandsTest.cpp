@@ -73,6 +73,19 @@ TEST_F(CallObjectCommands, RunFromTheirBeginningToTheirEnd)
     Call("DelCallObject", {-1});
 }
 
+TEST_F(CallObjectCommands, CanRest)
+{
+    Write(kCounter);
+    Create(4, {10});
+    Run(4);
+    g_restsCallObjects = true;
+    Run(5);
+    EXPECT_EQ(GetFlags(), (std::vector{1, 13, 0}));
+    g_restsCallObjects = false;
+    Run(1);
+    EXPECT_EQ(GetFlags(), (std::vector{1, 14, 0}));
+}
+
 TEST_F(CallObjectCommands, HaveNoLastSectionWhenTheGameEnds)
 {
     Write(kCounter);

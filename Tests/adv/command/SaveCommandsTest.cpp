@@ -10,6 +10,7 @@
 #include "game/PendingActions.h"
 #include "game/SceneState.h"
 #include "game/ScriptWait.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
@@ -795,6 +796,74 @@ TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
     g_saveWriter.Finish();
     EXPECT_EQ(g_settings.lastSavedSlot, 100);
     EXPECT_TRUE(HasPartyChangedSinceSave()) << "leaving the camp tries again";
+}
+
+// Also when he only has a look, and closes the game in good order.
+TEST_F(SaveCommands, AGameThatWasKilledBehindAnAutomaticSaveIsFoundEachTime)
+{
+    LoadConfigFile();
+    g_settings.advanceWhileTyping = 1;
+    Start(kCounting);
+    ASSERT_TRUE(GetGameManager().SaveSlot(3)); // another story
+    Click(4);
+    GetGameManager().AutoSave();
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_EQ(FindLastSlot(), 99);
+
+    // Killed just before they were written.
+    g_settings.lastSavedSlot = 3;
+    ASSERT_TRUE(SaveConfigFile());
+    FindCrashBackup();
+    ASSERT_TRUE(GetGameManager().RecoverFromBackup());
+    EXPECT_EQ(GetScriptFlag(2), 5);
+    SettleBackups();
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_EQ(FindLastSlot(), 99);
+
+    // One that went on from the player's slot has no save of its own.
+    ASSERT_TRUE(GetGameManager().LoadSlot(3));
+    g_settings.lastSavedSlot = 3;
+    FindCrashBackup();
+    ASSERT_TRUE(GetGameManager().RecoverFromBackup());
+    EXPECT_EQ(FindLastSlot(), 3);
+}
+
+TEST_F(SaveCommands, WhatWasReadIsWrittenWithEachAutomaticSave)
+{
+    g_readFlags.Load();
+    Start("marker 1\n    一\n\n    二\n\n    三\n\n    四");
+    const auto readBack = [] {
+        CReadFlags flags;
+        flags.Load();
+        CScript script;
+        script.Load("Main.bin", g_contentPack.get());
+        flags.GiveTo(script);
+        return std::ranges::count(script.GetReadFlags(), 1);
+    };
+    Click();
+    GetGameManager().AutoSave();
+    const auto first = readBack();
+    EXPECT_GT(first, 0);
+
+    // Who saves at the same time comes last.
+    g_saveWriter.m_isInBackground = true;
+    for (int i = 0; i < 20; ++i)
+    {
+        GetGameManager().AutoSave();
+        if (i == 10)
+            Click(2);
+        GetGameManager().SaveReadFlags();
+    }
+    g_saveWriter.Finish();
+    EXPECT_EQ(readBack(), first + 2);
+
+    // Nothing else suffers from a disk that refuses them.
+    fs::remove(GetSaved("Script.dat"));
+    fs::create_directories(GetSaved("Script.dat/in the way"));
+    GetGameManager().AutoSave();
+    g_saveWriter.Finish();
+    EXPECT_EQ(FindLastSlot(), g_settings.lastSavedSlot);
+    EXPECT_FALSE(HasPartyChangedSinceSave());
 }
 
 // The player only looks at the settings and closes the game again.

@@ -1,5 +1,6 @@
 #include "adv/scene/stand/StandFixture.h"
 
+#include "TraceNotes.h"
 #include "game/SceneSteps.h"
 
 namespace
@@ -64,6 +65,15 @@ TEST_F(StandCommands, ChangeStandLeavesItTransparent)
     EXPECT_EQ(See(180, 150), 0xFFFFFFu);
     Call("FadeStand", {Left, 0, 3, 100});
     EXPECT_EQ(See(180, 150), kBodies[1]);
+}
+
+TEST_F(StandCommands, WhoeverMakesTheGameIsToldOfAPlaceOrRowThatThereIsNot)
+{
+    const TraceNotes notes;
+    Call("CreateStandEx", {99, Normal, 0, 50, 0});
+    Call("ChangeStandEx", {Left, 99});
+    EXPECT_THAT(notes.Take(), testing::ElementsAre("Tables/StandPosition.tsv has no row 99", //
+                                                   "Tables/Character.tsv has no row 99"));
 }
 
 TEST_F(StandCommands, TwoChangePlacesAndAnExitTakesOneAway)

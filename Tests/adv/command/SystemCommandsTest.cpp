@@ -1,3 +1,4 @@
+#include "TraceNotes.h"
 #include "adv/command/CommandFixture.h"
 #include "state/GameData.h"
 #include "state/SampleGame.h"
@@ -55,4 +56,9 @@ TEST_F(SystemCommands, EventsAndButtonsOutsideTheirTablesAnswerNothing)
     EXPECT_EQ(Call("GetEventTableValue", {1000}), -1);
     EXPECT_EQ(Call("IsMouseButtonDown", {3}), 0);
     EXPECT_EQ(Call("GetColorR", {1000}), 0);
+
+    const TraceNotes notes;
+    for (const int event : {1, 1000, -1 /* none */})
+        Call("SetEventNumber", {event});
+    EXPECT_THAT(notes.Take(), testing::ElementsAre("Tables/Event.tsv has no row 1000"));
 }

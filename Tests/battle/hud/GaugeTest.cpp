@@ -8,10 +8,10 @@
 #include "battle/script/BattleSave.h"
 #include "battle/shot/Shot.h"
 #include "battle/unit/ExciteGaugeData.h"
-#include "battle/unit/SkillEffect.h"
 #include "dressup/model/DressUpParts.h"
 #include "dressup/model/DressUpUnit.h"
 #include "game/SceneSteps.h"
+#include "game/party/SkillEffect.h"
 #include "waza/unit/MekaGroup.h"
 
 namespace

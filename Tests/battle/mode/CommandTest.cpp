@@ -1,5 +1,5 @@
 #include "TechniqueFixture.h"
-#include "battle/unit/SkillEffect.h"
+#include "game/party/SkillEffect.h"
 
 #include <gmock/gmock.h>
 

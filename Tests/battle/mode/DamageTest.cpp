@@ -1,7 +1,7 @@
 #include "HitFixture.h"
 #include "battle/motion/DownMotions.h"
 #include "battle/shot/Shot.h"
-#include "battle/unit/SkillEffect.h"
+#include "game/party/SkillEffect.h"
 
 #include <climits>
 #include <tuple>

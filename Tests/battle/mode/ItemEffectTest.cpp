@@ -1,7 +1,7 @@
 #include "HitFixture.h"
 #include "TechniqueFixture.h"
 #include "battle/unit/PartyInBattle.h"
-#include "battle/unit/SkillEffect.h"
+#include "game/party/SkillEffect.h"
 
 #include <algorithm>
 #include <functional>

@@ -1,9 +1,9 @@
 #include "TechniqueFixture.h"
 #include "battle/stage/Camera.h"
 #include "battle/unit/PartnerCpu.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/WeakPoint.h"
 #include "engine/graphics/DrawMode.h"
+#include "game/party/SkillEffect.h"
 #include "ui/ScreenEffectTracks.h"
 #include "waza/unit/MekaPartnerCpuList.h"
 

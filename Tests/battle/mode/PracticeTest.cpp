@@ -1,8 +1,13 @@
 #include "battle/mode/Practice.h"
 
+#include "adv/scene/CallObject.h"
+#include "adv/scene/ScriptObjectRecord.h"
 #include "battle/mode/BattleFixture.h"
 #include "battle/script/BattleSave.h"
 #include "engine/platform/file/File.h"
+#include "engine/platform/file/MapData.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "waza/unit/MekaGroup.h"
 #include "waza/unit/MekaGroupManager.h"
 
@@ -180,6 +185,31 @@ TEST_F(Practice, GivesBackEveryGroupThatItHasLoaded)
     EXPECT_TRUE(g_unitRecords.empty());
     EXPECT_EQ(g_battleMode, BattleMode::Script);
     EXPECT_TRUE(m_opBattle);
+}
+
+TEST_F(Practice, ScriptsBesideTheStoryRestOnlyWhenAMenuHasOpenedIt)
+{
+    Begin();
+    EXPECT_FALSE(g_restsCallObjects);
+    EnterPractice(); // from its own camp
+    EXPECT_FALSE(g_restsCallObjects);
+    EndPractice();
+
+    EnterPractice();
+    EXPECT_TRUE(g_restsCallObjects);
+    EndPractice();
+    EXPECT_FALSE(g_restsCallObjects);
+}
+
+TEST_F(Practice, WhatAScriptHasMadeBesideItIsThereOnceAfterwards)
+{
+    Begin();
+    GetObjectMap(0, 5).m_mapInt = {
+        {std::string(key::Color), 0}, {std::string(key::Width), 4}, {std::string(key::Height), 4}};
+    MakeScriptObject(5);
+    EXPECT_EQ(g_nScriptObjects, 1);
+    EndPractice();
+    EXPECT_EQ(g_nScriptObjects, 1);
 }
 
 TEST_F(Practice, GoesOnAfterASaveThatKnowsNothingOfIt)

@@ -2,7 +2,7 @@
 #include "battle/motion/DownMotions.h"
 #include "battle/motion/ReactionMotions.h"
 #include "battle/rule/BattleEventManager.h"
-#include "battle/unit/SkillEffect.h"
+#include "game/party/SkillEffect.h"
 
 namespace
 {

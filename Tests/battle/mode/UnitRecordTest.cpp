@@ -1,9 +1,9 @@
 #include "DuelFixture.h"
 #include "battle/unit/ExciteGaugeData.h"
 #include "battle/unit/PartyInBattle.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/unit/Tension.h"
 #include "dressup/model/DressUpUnit.h"
+#include "game/party/SkillEffect.h"
 
 #include <climits>
 

@@ -1,4 +1,7 @@
+#include "battle/object/ContactStep.h"
 #include "battle/object/ObjectFixture.h"
+
+#include <climits>
 
 using Contacts = ObjectFixture;
 
@@ -88,6 +91,17 @@ TEST_F(Contacts, AJumpOfAnyLengthEndsAtTheEdgeOfTheMap)
         EXPECT_EQ(object.m_nX, kMapWidth - 20 - room);
         EXPECT_GT(object.m_nY, 700'000);
         EXPECT_TRUE(object.IsTouching(Contact::MapEdge, kAnyObjectType));
+    }
+}
+
+TEST_F(Contacts, ABodyWhoseFileGivesItNoWidthMayGoToTheEdgeOfTheMap)
+{
+    for (const int width : {-1, 0, INT_MIN})
+    {
+        Probe& object = AddBody(300, kFloor, 1);
+        object.m_contact.bodyShapes.SetRotatableRect(0, 50, width, 100, 0);
+        object.OnShapesChanged();
+        EXPECT_EQ(GetSideLimits(object), m_opMap->GetValidRect()) << width;
     }
 }
 

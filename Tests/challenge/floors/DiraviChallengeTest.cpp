@@ -122,6 +122,18 @@ TEST_F(DiraviChallenge, WhatIsLostIsMadeUpForFromHerOwnThingsFirst)
     EXPECT_EQ(m_heroine.commands[1], first); // not the same one twice
 }
 
+// Its beginning can be read, so a save over it would not keep it.
+TEST_F(DiraviChallenge, AGameThatCannotBeLoadedIsKept)
+{
+    const auto getSize = [this](const char* name) { return std::filesystem::file_size(m_game.GetUserFile(name)); };
+    StartDiraviChallenge(true);
+    const auto cut = getSize("Save/Save-01.dat") - 5;
+    std::filesystem::resize_file(m_game.GetUserFile("Save/Save-01.dat"), cut);
+    StartDiraviChallenge(true);
+    EXPECT_EQ(getSize("Save/Save-01.bak"), cut);
+    EXPECT_NE(getSize("Save/Save-01.dat"), cut);
+}
+
 TEST_F(DiraviChallenge, WithoutItsTableSheGoesEmptyHanded)
 {
     g_settingsPack = std::make_unique<CPack>();

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <thread>
@@ -104,6 +105,39 @@ TEST(SurfaceManager, TheEndDoesNotWaitUntilAPictureIsDecoded)
         EXPECT_TRUE(begun->HasLoadFailed()) << name;
     }
     g_loadsBesideGame = false;
+    g_contentListener = nullptr;
+}
+
+// Other programs may keep the loader from the processor for seconds.
+TEST(SurfaceManager, WhatWasReadBesideAStandingLoaderIsReadOnce)
+{
+    const TempFolder folder;
+    const std::vector<std::uint32_t> pixels(64 * 64, 0xFF102030);
+    folder.Write("a.png", sampledata::ToPng({pixels.data(), 64, 64, 64}, sampledata::PngKind::Color));
+    CPack pack;
+    pack.OpenFolder(folder / "");
+    static const std::thread::id s_mainThread = std::this_thread::get_id();
+    static std::atomic<bool> s_stands;
+    s_stands = true;
+    g_contentListener = [](const std::string&) {
+        if (std::this_thread::get_id() != s_mainThread)
+            s_stands.wait(true);
+    };
+    CMemorySurfaceManager manager(kMegabyte);
+    const auto begun = manager.GetSurface(&pack, "a.png", SurfaceType::Texture, true);
+    manager.StartLoader();
+    while (begun->GetLoadState() == LoadState::Queued)
+        std::this_thread::yield();
+
+    g_loadsBesideGame = true;
+    const auto read = manager.GetSurface(&pack, "a.png", SurfaceType::Texture);
+    ASSERT_TRUE(read);
+    EXPECT_NE(read, begun);
+    EXPECT_EQ(manager.GetSurface(&pack, "a.png", SurfaceType::Texture), read);
+    g_loadsBesideGame = false;
+    s_stands = false;
+    s_stands.notify_all();
+    begun->FinishLoad();
     g_contentListener = nullptr;
 }
 

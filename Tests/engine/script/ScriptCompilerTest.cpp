@@ -111,6 +111,10 @@ TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)
         {"Wait(1)\n    Wait(1)", "Test.txt:2: nothing can stand below"},
         {"AddMessage(\"a)", "Test.txt:1: the text has no closing \""},
         {"Wait(1 2)", "Test.txt:1: ',' is missing before 2)"},
+        {"Wait(１)", "Test.txt:1: １ is a full-width character; write 1"},
+        {"Wait（1)", "Test.txt:1: （ is a full-width character; write ("},
+        {"Wait(1,　2)", "Test.txt:1: a full-width space stands here; write a plain one"},
+        {"Wait(港)", "Test.txt:1: 港 cannot stand here; what is not ASCII stands in \"quotes\""},
         {"marker 1\n    goto there", "Test.txt:2: there is no label there here"},
         {"marker 1\nmarker 1", "Test.txt:2: marker 1 stands here twice"},
         {"break", "Test.txt:1: there is no loop to leave"},
@@ -128,7 +132,7 @@ TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)
         }
         catch (const sampledata::ScriptError& error)
         {
-            EXPECT_THAT(error.what(), StartsWith(message));
+            EXPECT_THAT(error.what(), StartsWith(host::ToUtf8(message)));
         }
     }
 }

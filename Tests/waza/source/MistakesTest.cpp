@@ -129,7 +129,8 @@ TEST_F(MistakesTest, OneFileIsToldWithItsLine)
         {WriteSprites, u8"Sprites/Own.txt", u8"set n 0\nset x {12/$n}", u8"Sprites/Own.txt:2: a division by zero"},
         {WriteSprites, u8"Sprites/Own.txt", u8"repeat i 2000000000\nend",
          u8"Sprites/Own.txt:1: this makes more than 2000000 lines"},
-        {WriteSprites, u8"Sprites/Own.txt", u8"anime 0 caf\u00E9", u8"Sprites/Own.txt:1: no CP932 form: caf\u00E9"},
+        {WriteSprites, u8"Sprites/Own.txt", u8"anime 0 caf\u00E9",
+         u8"Sprites/Own.txt:1: the character \u00E9 (U+00E9) has no CP932 form"},
         {WriteSounds, u8"Sounds/Own.txt", u8"[Own.ogg]\nharp: c\n[Own.ogg]",
          u8"Sounds/Own.txt:3: Own.ogg is made twice, also by Sounds/Own.txt:1"},
         {WriteSounds, u8"Sounds/Own.txt", u8"\n[Own.ogg] # \x93", u8"Sounds/Own.txt:2: this is no UTF-8 text"},
@@ -178,6 +179,9 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
         // Rows that are not there, or somebody else's.
         {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t-1\t0", u8"\n0\t-1\t77",
          u8"Tables/StartItems.tsv:3: Weapon.tsv has no row 77 (row)"},
+        {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t0\t0", u8"\n0\t20\t0", u8""},
+        {WriteDefinition, u8"Tables/StartItems.tsv", u8"\n0\t0\t0", u8"\n0\t21\t0",
+         u8"Tables/StartItems.tsv:4: there is no slot 21, only -1 for the weapon and 0 to 20 for techniques"},
         {WriteDefinition, u8"Tables/Weapon.tsv", u8"\n灯芯の剣",
          u8"\n新しい剣\t0\t1000\t20\t2\t1\t7\t0\t1\t0\t8\t9\t1\t9\n灯芯の剣",
          u8"Tables/StartItems.tsv:11: row 10 of Weapon.tsv belongs to somebody else than heroine 1; new rows go to the "
@@ -213,6 +217,8 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
         {WriteDefinition, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"",
          u8"Tables/System.txt: baseHeight is missing"},
         {WriteScripts, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"", u8"Tables/System.txt: baseHeight is missing"},
+        {WriteFields, u8"Tables/System.txt", u8"\nbaseHeight 720", u8"", u8"Tables/System.txt: baseHeight is missing"},
+        {WriteFields, u8"Tables/System.txt", u8"\ntitleId", u8"\ntitelId", u8"Tables/System.txt:5: no member titelId"},
         {WriteDefinition, u8"Tables/System.txt", u8"saveFolder Emberquill", u8"saveFolder ../../Fog",
          u8"Tables/System.txt:8: saveFolder is the name of one folder, without separators"},
         {WriteScripts, u8"Tables/System.txt", u8"cursorSprite System", u8"cursorSprite Systen",
@@ -262,8 +268,9 @@ TEST_F(MistakesTest, EachIsToldWithItsPlace)
 // The lines of a marker in a script of one's own, from line 2 on.
 TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
 {
-    const std::string stillness = ": the scene stands still behind this line. Jump, JumpToMarker, Return or QuitGame "
-                                  "lead on; what runs beside a scene ends with `end`";
+    const std::string stillness = "the scene stands still behind this line. Jump, JumpToMarker and QuitGame lead on, "
+                                  "Return only where a script was called (a Jump behind it serves both); what runs "
+                                  "beside a scene ends with `end`";
     const std::string line = Repeat(u8"あ", 31); // as wide as the window
     const std::pair<std::string, std::string> cases[] = {
         // What is asked for.
@@ -290,6 +297,8 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"PutPlayers(900, 60)\nend", "2: there is no unit group 60"},
         {"CreateEffect(1, 0, 999, 1, 1)\nend", "2: there is no move of group 0, number 999"},
         {"SubEnigmatite(-5)\nend", "2: a price is 0 at least"},
+        {"ShowHelpInfoWindow(HelpBurst + 2)\nend", ""},
+        {"ShowHelpInfoWindow(HelpBurst + 3)\nend", "2: there is no page of help 67, only 0 to 66"},
         {Text(u8"ソリハ「@vSoriha_999はい」\nend"), "2: nobody makes Soriha_999"},
 
         // Markup.
@@ -301,7 +310,11 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
          Text(u8"2: ソリハ, character 28, has no expression proud in Tables/Character.tsv")},
         {Text(u8"ソリハ(proud)「えへん」\nend"),
          Text(u8"2: ソリハ, character 28, has no expression proud in Tables/Character.tsv")},
-        {Text(u8"caf\u00E9\nend"), Text(u8"2: no CP932 form: caf\u00E9")},
+        {Text(u8"一\ncaf\u00E9\nend"), Text(u8"3: the character \u00E9 (U+00E9) has no CP932 form")},
+        {Text(u8"灯台の@r灯り@あかり\n港。\nend"), "2: @r needs an @ behind the words, and one behind their reading"},
+        {Text(u8"港は@r静@しず@か\n@r灯り@あかり。\n海。\nend"),
+         "3: @r needs an @ behind the words, and one behind their reading"},
+        {Text(u8"ソリハ「@r灯り@あかり@\n@r港@みなと@nya@@\n{courage}」\nend"), ""},
 
         // The window.
         {Text(u8"看板には「休み」とある。\nend"), ""},
@@ -314,10 +327,15 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"@s4040" + Repeat(line, 2) + Text(u8"あ\nend"), "2: the message runs out of its window"},
 
         // The way on.
-        {Text(u8"灯りが消えた。"), "2" + stillness},
-        {"if courage\n    QuitGame()", "2" + stillness},
+        {Text(u8"灯りが消えた。"), "2: " + stillness},
+        {"if courage\n    QuitGame()", "2: " + stillness},
         {"if courage\n    QuitGame()\nelse\n    Return()", ""},
-        {"choose\n    \"a\"\n        QuitGame()\n    \"b\"\n        Return()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\"\n        Return()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\" if answer\n        QuitGame()",
+         "5: when no answer can be taken, " + stillness},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    cancel\n        QuitGame()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\n    timeout 5s\n        QuitGame()", ""},
+        {"choose\n    \"a\" if courage\n        QuitGame()\nReturn()", ""},
         {"while 1\n    Wait(1)", ""},
         {"Leave()", ""},
     };
@@ -334,6 +352,50 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
     std::filesystem::remove(*s_game / "Scripts/Own.txt");
 }
 
+// Where the title begins a script of one's own.
+TEST_F(MistakesTest, ScenesLeadOnTogether)
+{
+    const std::string round = "the game never gets out of these jumps: ";
+    const std::string waits = "the scene stands still behind this line. Jumps lead to ";
+    const std::string nowhere = " from the title, and nothing calls it, so Return has nowhere to go; a Jump behind it "
+                                "leads on";
+    const std::pair<std::string, std::string> cases[] = {
+        // Rounds of jumps.
+        {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    var x = 1\n    Jump(\"Own\", A)",
+         "2: " + round + "Own.A, Own.B, Own.A. One of them has to lead elsewhere"},
+        {"marker 1\n    JumpToMarker(2)\nmarker 2\n    JumpToMarker(2)",
+         "4: " + round + "marker 2 of Own, marker 2 of Own. One of them has to lead elsewhere"},
+        {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    if courage\n        QuitGame()\n    JumpToMarker(A)", ""},
+        {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    Wait(1)\n    JumpToMarker(A)", ""},
+        {"marker 1 A(next = 3)\n    JumpToMarker(next)\nmarker 3\n    JumpToMarker(A, 4)\nmarker 4\n    QuitGame()",
+         ""},
+
+        // Nobody waits for a scene that was not called.
+        {"marker 1 A\n    Return()", "2: " + waits + "Own.A" + nowhere},
+        {"marker 1 A\n    Wait(1)\n    JumpToMarker(B)\nmarker 2 B\n    Leave()\nfunction Leave()\n    Return()",
+         "5: " + waits + "Own.B" + nowhere},
+        {"marker 1\n    Return()\n    Jump(\"Start\", Start.Title)", ""},
+        {"marker 1\n    CallScript(\"Own\", 2)\n    QuitGame()\nmarker 2\n    JumpToMarker(3)\nmarker 3\n    Return()",
+         ""},
+        {"marker 1\n    JumpToMarker(2)\nmarker 2\n    Return()\nmarker 3\n    CallLabel(1)\n    QuitGame()", ""},
+        {"marker 1\n    Return()\nmarker 2 B(any)\n    CallLabel(any)\n    QuitGame()", ""},
+        {"marker 1\n    Return()\nmarker 2\n    CreateCallObject(1, \"Own\", 1, -1, -1)\n    QuitGame()", ""},
+        {"marker 2\n    Return()\nmarker 1\n    QuitGame()", ""}, // nothing leads there
+    };
+    const std::string title = ReadFile(*s_game / "Scripts/Start.txt");
+    const std::string begins = "Jump(\"Journey\", Journey.Beginning)";
+    ASSERT_NE(title.find(begins), title.npos);
+    s_game->Write("Scripts/Start.txt",
+                  std::string(title).replace(title.find(begins), begins.size(), "Jump(\"Own\", 1)"));
+    for (const auto& [script, complaint] : cases)
+    {
+        s_game->Write("Scripts/Own.txt", script);
+        EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
+    }
+    std::filesystem::remove(*s_game / "Scripts/Own.txt");
+    s_game->Write("Scripts/Start.txt", title);
+}
+
 // Files of the author's own, which only have to be right.
 TEST_F(MistakesTest, OwnPicturesAndSoundsFitTheirRows)
 {
@@ -342,6 +404,10 @@ TEST_F(MistakesTest, OwnPicturesAndSoundsFitTheirRows)
         return ToPng({pixels.data(), width, height, width}, PngKind::Color);
     };
     const Bytes wave = ToWave({std::vector<float>(1000), {}});
+    Bytes longHeader = wave;
+    longHeader.replace(wave.find("fmt ") + 4, 1, 1, 40).insert(wave.find("data"), 24, '\0');
+    const std::string ownSound = "nobody reads this file. A sound of one's own is an Ogg Vorbis or WAVE file and ends "
+                                 "with .ogg or .wav, in small letters";
     const struct
     {
         Write step;
@@ -359,14 +425,46 @@ TEST_F(MistakesTest, OwnPicturesAndSoundsFitTheirRows)
         {WriteOwnSounds, "Sounds/Own.wav", wave.substr(0, 30),
          "Sounds/Own.wav: the game cannot play this; save it as Ogg Vorbis or as WAVE with 16 bits, with one channel "
          "or two"},
+        {WriteOwnSounds, "Sounds/Own.wav", longHeader,
+         "Sounds/Own.wav: the game cannot play a WAVE file with the extensible header; save it with the plain one "
+         "(PCM, 16 bits), or as Ogg Vorbis"},
         {WriteOwnSounds, "Sounds/BgmQuay.wav", wave,
          "Tables/Bgm.tsv:2: Sounds/BgmQuay.wav has only 1000 samples (loopStart)"},
+
+        // That nobody reads, unless it was kept beside what somebody does.
+        {WriteOwnSounds, "Sounds/Own.WAV", wave, "Sounds/Own.WAV: " + ownSound},
+        {WriteOwnSounds, "Sounds/Waves.mp3", "", "Sounds/Waves.mp3: " + ownSound},
+        {WriteOwnSounds, "Sounds/Kept.WAV", wave, ""},
+        {WriteOwnSounds, "Sounds/Own.aup3", "", ""},
+        {WriteOwnPictures, "Pictures/Moon.PNG", makePng(9, 9),
+         "Pictures/Moon.PNG: nobody reads this file. A picture of one's own is a PNG or SVG file and ends with .png or "
+         ".svg, in small letters"},
+        {WriteOwnPictures, "Pictures/Figures/Sketch.jpg", "", ""},
     };
+    s_game->Write("Sounds/Kept.wav", wave);
     for (const auto& each : cases)
     {
         s_game->Write(each.file, each.bytes);
         EXPECT_EQ(GetComplaint(each.step), each.complaint) << each.file;
         std::filesystem::remove(*s_game / each.file);
+    }
+    std::filesystem::remove(*s_game / "Sounds/Kept.wav");
+}
+
+// The last sample is the last that a tune can go back to.
+TEST_F(MistakesTest, WrittenTunesGoBackIntoThemselves)
+{
+    const std::pair<int, std::string> cases[] = {
+        {6 * 22050 - 1, ""},
+        {6 * 22050, "Tables/Bgm.tsv:3: Sounds/Own.txt:2 has only 132300 samples (loopStart)"},
+    };
+    for (const auto& [loopStart, complaint] : cases)
+    {
+        const TempFolder game;
+        game.Write("Sounds/Own.txt", "\n[Own.ogg]\nbeats 2 tempo 240 intro 2\nharp: c2 | c2 | c2 | c2 |");
+        game.Write("Tables/Bgm.tsv",
+                   "file\ttitle\tloopStart\tvolume\nNone\t\t99\t1\nOwn\t\t" + std::to_string(loopStart) + "\t1");
+        EXPECT_EQ(GetComplaint(WriteOwnSounds, game), complaint);
     }
 }
 
@@ -388,6 +486,21 @@ TEST_F(MistakesTest, OwnSoundsAreHeardUnderAllNamesOfTheWrittenOnes)
     for (const auto& [name, bytes] : content.GetArchives().at(std::string(archive::kSound)))
         sounds.insert(name);
     EXPECT_EQ(sounds, (std::set<std::string>{"Bell.ogg", "Knock.wav", "Lock.wav", "LockOn.wav"}));
+}
+
+// The game asks for the icon behind those of all rows.
+TEST_F(MistakesTest, ANewCostumeDoesNotLookLikeNone)
+{
+    const std::string table = ReadFile(*s_game / "Tables/Costume.tsv");
+    const auto countIcons = [] {
+        const Sources sources(*s_game / "");
+        const SpriteReader read = [&](const std::string& name) { return sources.Read(name); };
+        return ReadSprite(read, "Sprites/CostumeIcon.txt").patterns.at("none");
+    };
+    EXPECT_EQ(countIcons(), 161);
+    s_game->Write("Tables/Costume.tsv", table + table.substr(table.rfind('\n', table.size() - 2) + 1));
+    EXPECT_EQ(countIcons(), 162);
+    s_game->Write("Tables/Costume.tsv", table);
 }
 
 // As some editors end their lines.

@@ -49,7 +49,15 @@ std::set<std::string> ListOwnPictures(const Sources& sources)
 
 void WriteOwnPictures(const Sources& sources, Content& content)
 {
-    for (const auto& [name, path] : FindOwnPictures(sources))
+    const std::map<std::string, std::string> pictures = FindOwnPictures(sources);
+    std::set<std::string> read;
+    for (const auto& [name, path] : pictures)
+        read.insert(std::filesystem::path(path).stem().string());
+    std::vector<std::string> files = sources.List("Pictures", "");
+    std::erase_if(files, [](const std::filesystem::path& file) { return file.parent_path() != "Pictures"; });
+    CheckPassedOver(files, "png svg jpg jpeg gif bmp webp tif tiff", read,
+                    "A picture of one's own is a PNG or SVG file and ends with .png or .svg, in small letters");
+    for (const auto& [name, path] : pictures)
         content.AddLater(archive::kPicture, name, [name, path, bytes = sources.Read(path), &content] {
             const paint::Picture picture = ReadPicture(bytes, path);
             return MakePicture(picture, picture, name, content);

@@ -36,7 +36,7 @@ void WriteFields(const Sources& sources, Content& content)
         At(name, [&] {
             const FieldPlan plan = ReadFieldPlan([&](const std::string& file) { return sources.Read(file); }, name);
             CheckExits(plan);
-            CheckSize(plan.map, ParseDefinition(sources.Read("Tables/System.txt")));
+            CheckSize(plan.map, ReadDefinition(sources));
             content.Add(archive::kSprite, "Field" + std::filesystem::path(name).stem().string() + ".map",
                         MakeFieldMapFile(plan.map, plan.version));
         });

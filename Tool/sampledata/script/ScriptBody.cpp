@@ -185,8 +185,13 @@ void ScriptBody::CompileStory(const ScriptLine& line)
             return CountOpenQuotes(text) > 0;
         return !m_rest.front().startsNew && FindSpeaker(m_rest.front(), m_speakers).name.empty();
     };
+    m_code.SeeStory(line);
     while (goesOn())
-        text += "@n" + TakeLine().text;
+    {
+        const ScriptLine& next = TakeLine();
+        m_code.SeeStory(next);
+        text += "@n" + next.text;
+    }
     if (isSpoken && CountOpenQuotes(text) > 0)
         line.Fail("the quotation is not closed");
     m_code.BeginLine(line); // a fault is one of the whole message
@@ -199,6 +204,8 @@ void ScriptBody::CompileStory(const ScriptLine& line)
 //     "answer" if x   can be taken when x is true
 //     cancel          no answer
 //     timeout 5s      too late
+// When no answer can be taken, and there is neither of the last two, the scene goes on behind all of them.
+//
 // The game saves itself there, unless the scripts' global `isWatched` says that nobody plays. The choice is then only
 // a place to go back to.
 void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
@@ -218,6 +225,7 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
     int canCancel = 0;
     Expression timeLimit;
     std::vector<int> values; // that the command gives for each line
+    bool isAnswered = false; // whatever the conditions say
     for (const ScriptLine& answer : line.block)
     {
         ScriptReader words(answer);
@@ -226,11 +234,13 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
         {
             canCancel = 1;
             values.push_back(-1);
+            isAnswered = true;
         }
         else if (words.Take("timeout"))
         {
             timeLimit = words.TakeExpression();
             values.push_back(-2);
+            isAnswered = true;
         }
         else
         {
@@ -238,6 +248,8 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
             Expression disabled;
             if (words.Take("if"))
                 disabled = {.kind = Expression::Unary, .text = "not", .operands = {words.TakeExpression()}};
+            else
+                isAnswered = true;
             Call("SetChoiceEnabled", {Number(count), text, disabled});
             values.push_back(count++);
         }
@@ -258,8 +270,11 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
         m_code.Add(Opcode::PopRegister, 1);
         m_code.Add(Opcode::Equal);
         const std::size_t next = m_code.JumpAhead(Opcode::JumpIfZero);
-        if (i + 1 == values.size())
+        const bool isLast = i + 1 == values.size();
+        if (isLast && isAnswered)
             m_code.MarkUnused(next); // it is one of them
+        else if (isLast)
+            m_code.MarkUnanswered(next);
         Compile(line.block[i].block);
         ends.push_back(m_code.JumpAhead(Opcode::Jump));
         m_code.Land(next);

@@ -1,6 +1,7 @@
 #include "sampledata/script/ScriptChecks.h"
 
 #include "base/Sjis.h"
+#include "game/party/BattleStatus.h"
 #include "host/Text.h"
 #include "sampledata/Text.h"
 #include "sampledata/script/ScriptEnds.h"
@@ -37,6 +38,7 @@ constexpr std::string_view kUnitGroup = "unit group";
 constexpr std::string_view kBattleMap = "battle map";
 constexpr std::string_view kItem = "item";
 constexpr std::string_view kPrice = "price";
+constexpr std::string_view kHelpPage = "page of help";
 
 constexpr Use kUses[] = {
     {"Message", "text", kMessage},
@@ -133,6 +135,7 @@ constexpr Use kUses[] = {
     {"AddCommandItem", "row", "technique"},
     {"AddCostumeItem", "row", "costume"},
     {"SubEnigmatite", "amount", kPrice},
+    {"ShowHelpInfoWindow", "page", kHelpPage},
 
     {"", "enemy", "enemy"},
     {"GetEnemyInfoA", "row", "enemy"},
@@ -185,14 +188,15 @@ struct MarkerUse
     std::string_view command;
     std::string_view parameter;
     std::string_view script = "";
+    bool isJump = false; // which does not come back
 };
 
 constexpr std::string_view kMarkerOf = "marker of ";
 
 constexpr MarkerUse kMarkerUses[] = {
-    {"Jump", "marker", "file"},
+    {"Jump", "marker", "file", true},
     {"CallScript", "marker", "file"},
-    {"JumpToMarker", "marker"},
+    {"JumpToMarker", "marker", "", true},
     {"CallLabel", "marker"},
     {"SelectButton", "marker"},
     {"CreateCallObject", "runMarker", "file"},
@@ -390,6 +394,15 @@ const Expression* FindArgument(const ScriptCall& call, std::string_view paramete
     return found == call.parameters.end() ? nullptr : &call.arguments[found - call.parameters.begin()];
 }
 
+// The script whose marker a call asks for; empty when the source does not tell.
+std::string GetScript(const ScriptCall& call, const MarkerUse& use)
+{
+    const Expression* const script = FindArgument(call, use.script);
+    if (!script || (script->kind == Expression::Text && script->text.empty()))
+        return call.script;
+    return script->kind == Expression::Text ? script->text.substr(0, script->text.find('.')) : "";
+}
+
 // Whether a value is the variable, or a text that is made with it.
 bool IsPiece(const Expression& value, const std::string& name)
 {
@@ -419,6 +432,14 @@ MessageSurvey SurveyMessage(std::string_view text, const MessageRoom& room)
     return MessageReader(text, room).Read();
 }
 
+// Markup ends with its line: the code that parts it from the next one would else be taken for the end of a reading.
+void ScriptChecks::SeeStory(const ScriptLine& line)
+{
+    const Expression text = ScriptReader::ParseText(line, line.text);
+    if (const std::string mistake = SurveyMessage(ToSjis(GetWrittenText(text)), m_room).mistake; !mistake.empty())
+        line.Fail(mistake);
+}
+
 void ScriptChecks::SeeCall(const ScriptCall& call)
 {
     m_calls.push_back(call);
@@ -427,6 +448,7 @@ void ScriptChecks::SeeCall(const ScriptCall& call)
 void ScriptChecks::SeeScript(const CompiledScript& script)
 {
     CheckEnds(script);
+    m_ways.AddScript(script);
     std::set<int>& markers = m_markers[script.name];
     if (script.hasOpening)
         markers.insert(0);
@@ -467,11 +489,8 @@ ScriptChecks::Kinds ScriptChecks::GetKinds(const ScriptCall& call, std::size_t p
     {
         if (use.command != call.name || use.parameter != name)
             continue;
-        const Expression* const script = FindArgument(call, use.script);
-        if (!script || (script->kind == Expression::Text && script->text.empty()))
-            kinds.insert(std::string(kMarkerOf) + call.script);
-        else if (script->kind == Expression::Text)
-            kinds.insert(std::string(kMarkerOf) + script->text.substr(0, script->text.find('.')));
+        if (const std::string script = GetScript(call, use); !script.empty())
+            kinds.insert(std::string(kMarkerOf) + script);
     }
     return kinds;
 }
@@ -505,6 +524,31 @@ void ScriptChecks::Finish()
         for (std::size_t i = 0; i < call.arguments.size(); ++i)
             for (const std::string& kind : GetKinds(call, i))
                 CheckValue(call, call.arguments[i], kind);
+    CheckWays();
+}
+
+void ScriptChecks::CheckWays()
+{
+    for (const SceneStart& start : m_starts)
+        if (start.marker)
+            RequireMarker(start.script, *start.marker, start.place);
+    for (const ScriptCall& call : m_calls)
+    {
+        if (call.function)
+            m_ways.AddFunctionCall(call);
+        for (const MarkerUse& use : kMarkerUses)
+        {
+            if (call.function || use.command != call.name)
+                continue;
+            const Expression* const marker = FindArgument(call, use.parameter);
+            const bool isWritten = marker->kind == Expression::Number;
+            if (!isWritten || marker->number >= 0)
+                m_ways.AddWay(call, GetScript(call, use), isWritten ? std::optional(marker->number) : std::nullopt,
+                              use.isJump);
+        }
+    }
+    m_ways.CheckRounds();
+    m_ways.CheckReturns(m_starts);
 }
 
 void ScriptChecks::CheckValue(const ScriptCall& call, const Expression& value, const std::string& kind) const
@@ -546,6 +590,12 @@ void ScriptChecks::CheckNumber(const ScriptCall& call, int number, const std::st
     {
         if (number < 0)
             call.line.Fail("a price is 0 at least");
+    }
+    else if (kind == kHelpPage)
+    {
+        if (number < 0 || number >= PartyConfig::kHelpPages)
+            call.line.Fail("there is no page of help " + std::to_string(number) + ", only 0 to " +
+                           std::to_string(PartyConfig::kHelpPages - 1));
     }
     else
         call.line.Fail(call.name + " asks for the name of a " + kind + ", and this is a number");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "sampledata/Content.h"
+#include "sampledata/script/SceneWays.h"
 #include "sampledata/script/ScriptBody.h"
 
 #include <string>
@@ -68,22 +69,22 @@ inline constexpr RowKind kRowKinds[] = {
 using ScriptRows = std::map<std::string_view, std::vector<bool>>; // by kind: whether there is such a row
 
 // Finds at once what would only show when a player comes there: a file, a marker or a row that a command asks for and
-// nobody makes, markup that means nothing, a message that is longer than its window, a scene that stands still. Values
-// are followed through functions that hand them on. Only what stands in the source can be checked.
+// nobody makes, markup that means nothing, a message that is longer than its window, a scene that stands still or goes
+// round for ever. Values are followed through functions that hand them on. Only what stands in the source can be
+// checked.
 class ScriptChecks : public ScriptInspector
 {
 public:
-    ScriptChecks(const MessageRoom& room, const ScriptSpeakers& speakers, ScriptRows rows, Content& content)
-        : m_room(room), m_speakers(speakers), m_rows(std::move(rows)), m_content(content)
+    ScriptChecks(const MessageRoom& room, const ScriptSpeakers& speakers, ScriptRows rows,
+                 std::vector<SceneStart> starts, Content& content)
+        : m_room(room), m_speakers(speakers), m_rows(std::move(rows)), m_starts(std::move(starts)), m_content(content)
     {
     }
 
+    void SeeStory(const ScriptLine& line) override;
     void SeeCall(const ScriptCall& call) override;
     void SeeScript(const CompiledScript& script) override;
     void Finish() override;
-
-    // Refuses a place that has no such marker; `place` is who asks for it.
-    void RequireMarker(const std::string& script, int marker, const std::string& place) const;
 
 private:
     // What a parameter names: "sound", "enemy", "marker of Harbour".
@@ -93,13 +94,18 @@ private:
     Kinds GetKinds(const ScriptCall& call, std::size_t parameter) const;
     void CheckValue(const ScriptCall& call, const Expression& value, const std::string& kind) const;
     void CheckNumber(const ScriptCall& call, int number, const std::string& kind) const;
+    // Refuses a place that has no such marker; `place` is who asks for it.
+    void RequireMarker(const std::string& script, int marker, const std::string& place) const;
+    void CheckWays();
 
     const MessageRoom& m_room;
     const ScriptSpeakers& m_speakers;
     const ScriptRows m_rows;
+    const std::vector<SceneStart> m_starts;
     Content& m_content;
     std::vector<ScriptCall> m_calls;
     std::map<std::string, std::set<int>> m_markers; // by script
+    SceneWays m_ways;
     std::map<std::pair<const ScriptFunction*, std::string>, Kinds> m_parameters;
 };
 

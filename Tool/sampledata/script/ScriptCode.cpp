@@ -99,6 +99,12 @@ void ScriptCode::BeginLine(const ScriptLine& line)
     Add(Opcode::Line, line.number);
 }
 
+void ScriptCode::SeeStory(const ScriptLine& line) const
+{
+    if (m_program.inspector)
+        m_program.inspector->SeeStory(line);
+}
+
 void ScriptCode::BeginMarker(int number)
 {
     m_own.clear();

@@ -63,8 +63,8 @@ struct ScriptCall
     std::vector<Expression> arguments; // with the values of constants in place of their names
 };
 
-// Jumps that the code holds and the game never takes, by the function's id; -1 is the main code.
-using UnusedJumps = std::map<int, std::set<std::size_t>>;
+// Some of the jumps of the code, by the function's id; -1 is the main code.
+using ScriptJumps = std::map<int, std::set<std::size_t>>;
 
 // A script whose code is complete.
 struct CompiledScript
@@ -73,14 +73,16 @@ struct CompiledScript
     {
         const ScriptLine& line;
         int number;
+        std::string name;  // may be empty
         std::size_t start; // in the main code
         std::size_t end;   // of its lines, where the script ends by itself; none behind a last `end`
     };
 
     std::string name;
     const SCRIPTFILE& file;
-    const UnusedJumps& unusedJumps;
-    bool hasOpening; // it can begin without a marker
+    const ScriptJumps& unusedJumps;     // that the game never takes
+    const ScriptJumps& unansweredJumps; // past a choice that had no answer to take
+    bool hasOpening;                    // it can begin without a marker
     std::vector<Marker> markers;
 };
 
@@ -89,6 +91,7 @@ class ScriptInspector
 {
 public:
     virtual ~ScriptInspector() = default;
+    virtual void SeeStory(const ScriptLine& line) = 0; // of a message, which may have several
     virtual void SeeCall(const ScriptCall& call) = 0;
     virtual void SeeScript(const CompiledScript& script) = 0;
     virtual void Finish() = 0; // all scripts have been seen
@@ -105,7 +108,8 @@ struct ScriptProgram
     std::string script = {};
     const ScriptFunction* function = nullptr; // that is being compiled, and its id
     int functionId = -1;
-    UnusedJumps unusedJumps = {};
+    ScriptJumps unusedJumps = {};
+    ScriptJumps unansweredJumps = {};
     std::vector<std::string> calledFunctions = {};
     std::uint32_t labelCount = 0; // numbers grow through the whole file
 };
@@ -122,6 +126,7 @@ public:
     ScriptCode(ScriptProgram& program, SCRIPTFUNCTION& function) : m_program(program), m_function(function) {}
 
     void BeginLine(const ScriptLine& line);
+    void SeeStory(const ScriptLine& line) const;
     void BeginMarker(int number);
     void Finish(); // behind the last line
     const ScriptLine& GetLine() const { return *m_line; }
@@ -149,6 +154,7 @@ public:
     void Land(std::size_t jump) { Land(jump, Here()); }
     void Land(std::size_t jump, std::size_t place);
     void MarkUnused(std::size_t jump) { m_program.unusedJumps[m_program.functionId].insert(jump); }
+    void MarkUnanswered(std::size_t jump) { m_program.unansweredJumps[m_program.functionId].insert(jump); }
 
 private:
     std::uint32_t GetTextNumber(const std::string& text);

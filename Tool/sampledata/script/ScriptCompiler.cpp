@@ -247,7 +247,8 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptWorld& world)
     const ScriptSpeakers& speakers = world.speakers;
     SCRIPTFILE script;
     ScriptProgram program{names, world.inspector, source.name};
-    CompiledScript compiled{source.name, script, program.unusedJumps, !source.opening.empty(), {}};
+    CompiledScript compiled{source.name, script, program.unusedJumps, program.unansweredJumps, !source.opening.empty(),
+                            {}};
     ScriptCode code(program, script.main);
     ScriptBody body(code, speakers);
     body.Compile(source.variables);
@@ -265,7 +266,7 @@ SCRIPTFILE CompileScript(const Source& source, const ScriptWorld& world)
         script.entries.push_back(CompileMarker(marker, *line, code));
         body.Compile(line->block);
         const bool hasEnd = !line->block.empty() && line->block.back().text == "end";
-        compiled.markers.push_back({*line, marker.number, start, hasEnd ? SIZE_MAX : code.Here()});
+        compiled.markers.push_back({*line, marker.number, marker.name, start, hasEnd ? SIZE_MAX : code.Here()});
         if (!hasEnd)
             body.EndScript();
     }

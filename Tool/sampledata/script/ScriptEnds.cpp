@@ -10,47 +10,77 @@ namespace sampledata
 namespace
 {
 
-constexpr std::string_view kLeavingCommands[] = {"Jump", "JumpToEvent", "JumpToMarker", "Return", "QuitGame"};
+constexpr std::string_view kReturn = "Return";
+constexpr std::string_view kLeavingCommands[] = {"Jump", "JumpToEvent", "JumpToMarker", kReturn, "QuitGame"};
+constexpr std::string_view kJumps[] = {"Jump", "JumpToMarker"};
+
+// Empty for a function.
+std::string_view GetCommand(std::uint32_t call)
+{
+    return call & kScriptFunction ? "" : FindCommandInfo(static_cast<int>(call & 0x7FFF))->name;
+}
+
+bool Contains(const ScriptJumps& jumps, int function, std::size_t at)
+{
+    const auto found = jumps.find(function);
+    return found != jumps.end() && found->second.contains(at);
+}
+
+// Where the lines of a marker run out.
+struct Standstill
+{
+    int line = 0;              // that was being run; 0 when they never do
+    bool isUnanswered = false; // it was a choice without an answer to take
+};
 
 class Ways
 {
 public:
-    explicit Ways(const CompiledScript& script) : m_script(script) {}
+    // Return() goes on when nobody has called the scene.
+    Ways(const CompiledScript& script, bool isCalled) : m_script(script), m_isCalled(isCalled) {}
 
-    // Follows a function (-1: the main code) from one instruction to wherever it can come. Answers the line that was
-    // being run when it came to one of the places, or without places to its end; 0 when it never does.
-    int Follow(int function, std::size_t start, const std::set<std::size_t>& places = {})
+    Standstill FindStandstill(const CompiledScript::Marker& marker)
+    {
+        std::set<std::size_t> ends;
+        for (const CompiledScript::Marker& each : m_script.markers)
+            ends.insert(each.end);
+        return Follow(-1, marker.start, ends);
+    }
+
+private:
+    // Follows a function (-1: the main code) from one instruction to wherever it can come. Stops at one of the places,
+    // or without places at its end.
+    Standstill Follow(int function, std::size_t start, const std::set<std::size_t>& places = {})
     {
         const SCRIPTFUNCTION& code = function < 0 ? m_script.file.main : m_script.file.functions.at(function);
-        const auto unused = m_script.unusedJumps.find(function);
         std::set<std::size_t> seen;
-        std::vector<std::pair<std::size_t, int>> open = {{start, 0}};
+        std::vector<std::pair<std::size_t, Standstill>> open = {{start, {}}};
         while (!open.empty())
         {
-            auto [at, line] = open.back();
+            auto [at, last] = open.back();
             open.pop_back();
             if (places.contains(at) || (places.empty() && IsReturn(code, at)))
-                return std::max(line, 1);
+                return {std::max(last.line, 1), last.isUnanswered};
             if (at >= code.instructions.size() || !seen.insert(at).second)
                 continue;
             const SCRIPTINSTRUCTION& instruction = code.instructions[at];
             const bool isBranch =
                 instruction.opcode == Opcode::JumpIfZero || instruction.opcode == Opcode::JumpIfNotZero;
             if (instruction.opcode == Opcode::Line)
-                line = static_cast<int>(instruction.operand);
-            const bool isUnused = unused != m_script.unusedJumps.end() && unused->second.contains(at);
+                last = {static_cast<int>(instruction.operand)};
+            const bool isUnused = Contains(m_script.unusedJumps, function, at);
+            const bool isUnanswered = last.isUnanswered || Contains(m_script.unansweredJumps, function, at);
             if (instruction.opcode == Opcode::Jump || (isBranch && !isUnused && !IsDecided(code, at, false)))
-                open.emplace_back(instruction.operand + 1, line);
+                open.emplace_back(instruction.operand + 1, Standstill{last.line, isUnanswered});
             const bool leaves = instruction.opcode == Opcode::End || instruction.opcode == Opcode::Return ||
                                 instruction.opcode == Opcode::Jump ||
                                 (instruction.opcode == Opcode::Call && Leaves(instruction.operand));
             if (!leaves && !(isBranch && IsDecided(code, at, true)))
-                open.emplace_back(at + 1, line);
+                open.emplace_back(at + 1, last);
         }
-        return 0;
+        return {};
     }
 
-private:
     static bool IsReturn(const SCRIPTFUNCTION& code, std::size_t at)
     {
         return at >= code.instructions.size() || code.instructions[at].opcode == Opcode::Return;
@@ -67,16 +97,17 @@ private:
     // A function that is still being looked at may return.
     bool Leaves(std::uint32_t call)
     {
+        if (const std::string_view command = GetCommand(call); !command.empty())
+            return std::ranges::count(kLeavingCommands, command) > 0 && (m_isCalled || command != kReturn);
         const int id = static_cast<int>(call & 0x7FFF);
-        if (!(call & kScriptFunction))
-            return std::ranges::count(kLeavingCommands, FindCommandInfo(id)->name) > 0;
         const auto [known, isNew] = m_leavingFunctions.emplace(id, false);
         if (isNew)
-            m_leavingFunctions[id] = Follow(id, 0) == 0;
+            m_leavingFunctions[id] = Follow(id, 0).line == 0;
         return m_leavingFunctions[id];
     }
 
     const CompiledScript& m_script;
+    const bool m_isCalled;
     std::map<int, bool> m_leavingFunctions;
 };
 
@@ -84,17 +115,43 @@ private:
 
 void CheckEnds(const CompiledScript& script)
 {
-    std::set<std::size_t> ends;
-    for (const CompiledScript::Marker& marker : script.markers)
-        ends.insert(marker.end);
-    Ways ways(script);
+    Ways ways(script, true);
     for (const CompiledScript::Marker& marker : script.markers)
     {
-        if (const int line = ways.Follow(-1, marker.start, ends))
-            throw ScriptError(marker.line.file + ':' + std::to_string(line) +
-                              ": the scene stands still behind this line. Jump, JumpToMarker, Return or QuitGame lead "
-                              "on; what runs beside a scene ends with `end`");
+        const auto [line, isUnanswered] = ways.FindStandstill(marker);
+        if (line == 0)
+            continue;
+        const std::string reason = isUnanswered ? "when no answer can be taken, " : "";
+        throw ScriptError(marker.line.file + ':' + std::to_string(line) + ": " + reason +
+                          "the scene stands still behind this line. Jump, JumpToMarker and QuitGame lead on, Return "
+                          "only where a script was called (a Jump behind it serves both); what runs beside a scene "
+                          "ends with `end`");
     }
+}
+
+int FindEndWithoutCaller(const CompiledScript& script, const CompiledScript::Marker& marker)
+{
+    return Ways(script, false).FindStandstill(marker).line;
+}
+
+int FindOnlyJump(const CompiledScript& script, const CompiledScript::Marker& marker)
+{
+    const std::vector<SCRIPTINSTRUCTION>& code = script.file.main.instructions;
+    int line = 0;
+    std::set<std::size_t> seen;
+    for (std::size_t at = marker.start; at < code.size() && at != marker.end && seen.insert(at).second; ++at)
+    {
+        const auto [opcode, operand] = code[at];
+        if (opcode == Opcode::Line)
+            line = static_cast<int>(operand);
+        else if (opcode == Opcode::Jump)
+            at = operand;
+        else if (opcode == Opcode::Call)
+            return std::ranges::count(kJumps, GetCommand(operand)) > 0 ? line : 0;
+        else if (opcode == Opcode::JumpIfZero || opcode == Opcode::JumpIfNotZero || opcode == Opcode::End)
+            return 0;
+    }
+    return 0;
 }
 
 } // namespace sampledata

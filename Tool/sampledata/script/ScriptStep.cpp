@@ -1,6 +1,7 @@
 #include "sampledata/script/ScriptStep.h"
 
 #include "host/Text.h"
+#include "quest/QuestRows.h"
 #include "sampledata/Definition.h"
 #include "sampledata/formats/Table.h"
 #include "sampledata/script/ScriptChecks.h"
@@ -14,8 +15,6 @@ namespace sampledata
 {
 namespace
 {
-
-constexpr const char* kDefinition = "Tables/System.txt";
 
 template <class Row>
 std::vector<Row> ReadTable(const Sources& sources, const std::string& name)
@@ -71,12 +70,13 @@ ScriptRows ReadRowNumbers(const Sources& sources)
     return rows;
 }
 
-// The scripts that the definition names, and those of the events.
-void CheckStarts(const Sources& sources, SystemData definition, const ScriptChecks& checks, Content& content)
+// The scripts that the definition names, and those of events and quests.
+std::vector<SceneStart> ReadStarts(const Sources& sources, SystemData definition, Content& content)
 {
-    const auto require = [&](const std::string& name, int marker, const std::string& place) {
+    std::vector<SceneStart> starts;
+    const auto add = [&](const std::string& name, std::optional<int> marker, const std::string& place) {
         content.Require(name, place, "script");
-        checks.RequireMarker(host::ToUtf8(GetStem(name)), marker, place);
+        starts.push_back({host::ToUtf8(GetStem(name)), marker, place});
     };
     const std::string text = sources.Read(kDefinition);
     const std::vector<SystemField> fields = SystemFields(definition);
@@ -85,14 +85,19 @@ void CheckStarts(const Sources& sources, SystemData definition, const ScriptChec
         const std::string_view name = fields[i].name;
         if (!name.ends_with("Script.name") || fields[i].texts[0].empty())
             continue;
-        require(fields[i].texts[0], fields[i + 1].numbers[0], GetMemberPlace(text, name));
+        add(fields[i].texts[0], fields[i + 1].numbers[0], GetMemberPlace(text, name));
+        starts.back().isTitle = name.starts_with("start") || name.starts_with("title");
     }
     const std::string events = sources.Read("Tables/Event.tsv");
     const TableText lines = ReadTableText(events, "...");
     const std::vector<EventRow> rows = ReadTable<EventRow>(sources, "Event");
     for (std::size_t i = 0; i < rows.size(); ++i)
         if (!rows[i].script.empty())
-            require(rows[i].script, rows[i].marker, "Tables/Event.tsv:" + std::to_string(lines.rows[i].line));
+            add(rows[i].script, rows[i].marker, "Tables/Event.tsv:" + std::to_string(lines.rows[i].line));
+    for (const QUESTINFO& quest : ReadTable<QUESTINFO>(sources, "QuestInfo"))
+        if (!quest.ScriptName.empty())
+            starts.push_back({host::ToUtf8(GetStem(quest.ScriptName)), {}, "Tables/QuestInfo.tsv"});
+    return starts;
 }
 
 } // namespace
@@ -133,15 +138,15 @@ void WriteScripts(const Sources& sources, Content& content)
         const bool isCommon = name.starts_with("Scripts/Common/");
         scripts.push_back({name, sources.Read(name), isCommon});
     }
-    const SystemData definition = At(kDefinition, [&] { return ParseDefinition(sources.Read(kDefinition)); });
+    const SystemData definition = ReadDefinition(sources);
     const MessageRoom room{definition, definition.messageTextWidth,
                            GetWindowHeight(sources, definition) - definition.messageText.y};
     ScriptWorld world = ReadScriptWorld(sources);
-    ScriptChecks checks(room, world.speakers, ReadRowNumbers(sources), content);
+    ScriptChecks checks(room, world.speakers, ReadRowNumbers(sources), ReadStarts(sources, definition, content),
+                        content);
     world.inspector = &checks;
     for (const auto& [name, bytes] : CompileScripts(scripts, world))
         content.Add(archive::kScript, name, bytes);
-    CheckStarts(sources, definition, checks, content);
 
     // Tables of numbers that scripts load for themselves.
     for (const std::string& name : sources.List(kFolder, ".tsv"))

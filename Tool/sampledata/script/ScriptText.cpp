@@ -151,10 +151,30 @@ bool ScriptReader::IsAtEnd()
     return Peek().empty();
 }
 
+// What is for the game is ASCII. An input method easily leaves something there that looks nearly the same.
+void ScriptReader::CheckWidth()
+{
+    constexpr char32_t kWideSpace = 0x3000;
+    constexpr char32_t kFirstWide = 0xFF01; // for the plain ! and so on
+    constexpr char32_t kLastWide = 0xFF5E;
+    Peek();
+    const Utf8Character next(m_text.substr(m_position));
+    if (next.code < 0x80)
+        return;
+    if (next.code == kWideSpace)
+        m_line.Fail("a full-width space stands here; write a plain one");
+    const std::string character(next.bytes);
+    if (next.code >= kFirstWide && next.code <= kLastWide)
+        m_line.Fail(character + " is a full-width character; write " + static_cast<char>(next.code - kFirstWide + '!'));
+    m_line.Fail(character + " cannot stand here; what is not ASCII stands in \"quotes\"");
+}
+
 void ScriptReader::ExpectEnd()
 {
-    if (!IsAtEnd())
-        m_line.Fail("does not belong here: " + std::string(m_text.substr(m_position)));
+    if (IsAtEnd())
+        return;
+    CheckWidth();
+    m_line.Fail("does not belong here: " + std::string(m_text.substr(m_position)));
 }
 
 bool ScriptReader::Take(std::string_view token)
@@ -167,6 +187,7 @@ bool ScriptReader::Take(std::string_view token)
 
 void ScriptReader::FailMissing(const std::string& what)
 {
+    CheckWidth();
     m_line.Fail(what + " is missing" + (IsAtEnd() ? "" : " before " + std::string(m_text.substr(m_position))));
 }
 

@@ -77,6 +77,7 @@ public:
 
 private:
     std::string_view Peek();
+    void CheckWidth();
     [[noreturn]] void FailMissing(const std::string& what);
     Expression TakeBinary(int level);
     Expression TakeUnary();

@@ -507,6 +507,11 @@ int SoundScore::BarFrames() const
     return static_cast<int>(std::lround(Seconds(barTicks) * kSoundRate));
 }
 
+int SoundScore::RoundFrames() const
+{
+    return ((ticks + barTicks - 1) / barTicks - introBars) * BarFrames();
+}
+
 std::vector<SoundScore> ReadScores(std::string_view source)
 {
     Reader reader;
@@ -531,8 +536,7 @@ std::vector<SoundScore> ReadScores(std::string_view source)
 Sound PlayScore(const SoundScore& score)
 {
     const bool repeats = score.introBars >= 0;
-    const int bars = (score.ticks + score.barTicks - 1) / score.barTicks;
-    const int round = repeats ? (bars - score.introBars) * score.BarFrames() : 0;
+    const int round = repeats ? score.RoundFrames() : 0;
     const std::size_t length = repeats ? static_cast<std::size_t>(score.LoopStart() + round)
                                        : static_cast<std::size_t>((score.Seconds(score.ticks) + 6) * kSoundRate);
     Stage stage(score, length);
@@ -564,6 +568,13 @@ Sound PlayScore(const SoundScore& score)
             samples->erase(samples->begin(), samples->begin() + score.LoopStart());
     }
     return sound;
+}
+
+int CountFrames(const SoundScore& score)
+{
+    if (score.introBars < 0)
+        return static_cast<int>(PlayScore(score).Frames());
+    return score.RoundFrames() + (score.isWhole ? 0 : score.LoopStart());
 }
 
 } // namespace sampledata

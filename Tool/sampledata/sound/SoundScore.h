@@ -46,6 +46,7 @@ struct SoundScore
     // For a repeated tune: where it goes back to. The file begins with the intro and ends two bars behind the
     // repeated part, so that everything that was ringing at its end rings at the start of the next round.
     int LoopStart() const { return (introBars + kOverlapBars) * BarFrames(); }
+    int RoundFrames() const; // of the repeated part
 
     static constexpr int kOverlapBars = 2;
 };
@@ -54,5 +55,8 @@ struct SoundScore
 std::vector<SoundScore> ReadScores(std::string_view source);
 
 Sound PlayScore(const SoundScore& score);
+
+// How many samples of time that gives. What plays once has to be played to know it.
+int CountFrames(const SoundScore& score);
 
 } // namespace sampledata

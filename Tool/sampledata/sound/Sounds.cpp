@@ -11,8 +11,6 @@ namespace sampledata
 namespace
 {
 
-constexpr std::string_view kVoices = "Voices.txt"; // the end of the names of such sources
-
 void AddSound(Content& content, const std::string& file, int line, const std::string& name, std::function<Sound()> play)
 {
     const std::string place = file + ':' + std::to_string(line);
@@ -26,6 +24,11 @@ void AddSound(Content& content, const std::string& file, int line, const std::st
 
 } // namespace
 
+bool HoldsVoices(const std::string& source)
+{
+    return source.ends_with("Voices.txt");
+}
+
 void WriteSounds(const Sources& sources, Content& content)
 {
     const std::map<std::string, std::string> own = FindOwnSounds(sources);
@@ -34,7 +37,7 @@ void WriteSounds(const Sources& sources, Content& content)
     {
         At(file, [&] {
             const std::string source = sources.Read(file);
-            if (file.ends_with(kVoices))
+            if (HoldsVoices(file))
             {
                 for (const SpokenLine& line : ReadVoices(source))
                     if (!isOwn(line.name))

@@ -2,6 +2,7 @@
 
 #include "sampledata/Text.h"
 #include "sampledata/art/Portrait.h"
+#include "sampledata/formats/Table.h"
 
 #include <algorithm>
 #include <charconv>
@@ -283,6 +284,12 @@ private:
                 names[name] = words.Word("a value");
                 words.End();
             }
+            else if (words.Take("count"))
+            {
+                const std::string name = words.Word("a name");
+                names[name] = std::to_string(CountRows(words.Word("a table")));
+                words.End();
+            }
             else if (words.Take("include"))
             {
                 const std::string& file = words.Word("a file");
@@ -311,6 +318,15 @@ private:
                 result.push_back(std::move(line));
             }
         }
+    }
+
+    std::size_t CountRows(const std::string& table) const
+    {
+        const std::string file = "Tables/" + table + ".tsv";
+        return At(file, [&] {
+            const std::string source = m_read(file);
+            return ReadTableText(source, "...").rows.size();
+        });
     }
 
     std::shared_ptr<const Portrait> FindPortrait(SpriteWords& words)

@@ -45,7 +45,7 @@ bool AskAndCloseHelp(int checkKind, int confirmation)
 
 bool OpenMenu(int type, int voiceLine)
 {
-    CMenuManager::GetInstance().OpenMenu(type, -1);
+    CMenuManager::GetInstance().OpenOverGame(type);
     PlaySystemVoice(voiceLine);
     return true;
 }
@@ -88,7 +88,7 @@ bool OpenBacklog(int)
 {
     if (g_backlog.empty())
         return Refuse("バックログが存在しません");
-    CMenuManager::GetInstance().OpenMenu(MenuType::Backlog);
+    CMenuManager::GetInstance().OpenOverGame(MenuType::Backlog);
     return true;
 }
 

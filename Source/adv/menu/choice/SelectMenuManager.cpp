@@ -6,6 +6,7 @@
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/sound/Voice.h"
+#include "engine/platform/Trace.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
@@ -307,6 +308,21 @@ void CSelectMenuManager::UpdateWaiting()
         End(ScriptValueHook(ChoiceResult::Cancelled));
         PlaySystemSe(SystemSe::Cancel);
     }
+    else if (!m_bTimed && !m_bCancelable && AreAllDisabled())
+    {
+        Trace("%s(%d): no answer of this choice can be taken, so it ends as if the player had refused",
+              g_mainScript->m_strName.c_str(), g_mainScript->m_nLine);
+        End(ScriptValueHook(ChoiceResult::Cancelled));
+        m_bPassed = true;
+    }
+}
+
+// Nobody could ever answer then. False without answers.
+bool CSelectMenuManager::AreAllDisabled() const
+{
+    const auto isThere = [](const auto& entry) { return static_cast<bool>(entry); };
+    const auto isOpen = [](const auto& entry) { return entry && !IsChoiceDisabled(entry->m_nId); };
+    return std::ranges::any_of(m_entries, isThere) && std::ranges::none_of(m_entries, isOpen);
 }
 
 void CSelectMenuManager::Decide()
@@ -367,7 +383,8 @@ bool HasChoiceMenuEnded()
     if (g_stateMap.m_mapInt.contains(key::ShownQuestId) || (menu && !menu->HasEnded()))
         return false;
     g_stateMap.m_mapChild.erase(key::Choices);
-    g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
+    if (!menu || !menu->HasPassed())
+        g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
     g_nWaitWord = WaitWord::Run; // auto and skip mode only go on behind the choice
     GetGameManager().SelectPlayState();
     return true;

@@ -43,6 +43,8 @@ public:
 
     // The script has its result.
     bool HasEnded() const { return m_state == State::Closing || m_state == State::Releasing; }
+    // By itself: the player had no answer to take.
+    bool HasPassed() const { return m_bPassed; }
 
 protected:
     // Makes an entry for each registered text, with AddEntry.
@@ -79,6 +81,7 @@ private:
     void GiveFocusBack();
     void UpdateOpening();
     void UpdateWaiting();
+    bool AreAllDisabled() const;
     void Decide();
     void RecordChoice() const;
     void End(int result);
@@ -91,6 +94,7 @@ private:
     std::vector<int> m_earlyMoves; // ChoiceMove, pressed meanwhile
     bool m_bCancelable = false;
     bool m_bTimed = false;
+    bool m_bPassed = false;
     int m_nFramesLeft = 0;
 };
 

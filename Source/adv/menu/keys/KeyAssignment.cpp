@@ -27,8 +27,6 @@ constexpr int kFirstButtonKey = 8; // in the key map: A, then B, C and D
 constexpr int kButtons = 4;
 constexpr int kCancelButton = 1; // in the pad's map
 constexpr int kMappedPadButtons = 12;
-constexpr int kFirstHotkeyWord = offsetof(Settings, panicKey) / 4;
-constexpr int kHotkeys = 8; // the last, for the cheer voice, has no button
 
 // By button, from SystemButton::FirstKeyAssignment on.
 constexpr const char* kPurposes[] = {"Ａボタン",       "Ｂボタン",       "Ｃボタン",       "Ｄボタン",
@@ -91,11 +89,11 @@ void HandOverKey(std::uint8_t key, std::uint8_t instead)
     const std::span buttons = std::span(g_settings.keyMap).subspan(kFirstButtonKey, kButtons);
     if (const auto button = std::ranges::find(buttons, key); button != buttons.end())
         *button = instead;
-    for (int word = kFirstHotkeyWord; word < kFirstHotkeyWord + kHotkeys; ++word)
+    for (const auto hotkey : kHotkeys)
     {
-        if (g_settings.Word(word) == key)
+        if (g_settings.*hotkey == key)
         {
-            *g_settings.FindWord(word) = instead;
+            g_settings.*hotkey = instead;
             break;
         }
     }
@@ -133,7 +131,7 @@ bool Capture(int id)
         return CaptureKey(g_settings.keyMap[kFirstButtonKey + id - SystemButton::FirstKeyAssignment]);
     if (IsForPad(id))
         return CapturePadButton(id - SystemButton::FirstPadAssignment);
-    return CaptureKey(*g_settings.FindWord(kFirstHotkeyWord + id - SystemButton::FirstHotkeyAssignment));
+    return CaptureKey(g_settings.*kHotkeys[id - SystemButton::FirstHotkeyAssignment]);
 }
 
 } // namespace

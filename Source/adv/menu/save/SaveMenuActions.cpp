@@ -5,6 +5,7 @@
 #include "adv/menu/save/SaveMenu.h"
 #include "adv/menu/save/SaveMenuManager.h"
 #include "adv/scene/message/Message.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/SaveSlots.h"
 #include "state/GlobalState.h"
 #include "state/Settings.h"
@@ -197,6 +198,7 @@ void ToggleSlotProtection(int button)
         return;
     }
     g_settings.slotProtected[slot] = !g_settings.slotProtected[slot];
+    SaveConfigFileSoon();
     RefreshFocusedSaveInfo();
     PlaySystemSe(SystemSe::Select);
 }

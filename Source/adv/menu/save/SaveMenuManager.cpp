@@ -33,6 +33,17 @@ CObject* OpenPage(int flag)
     return g_saveMenuManager.Get();
 }
 
+// Nothing can be saved where all slots are the game's own.
+CObject* OpenSavePage(int flag)
+{
+    if (g_saveMenuManager && g_settings.savePageTop >= SaveSlot::FirstAuto)
+    {
+        g_settings.savePageTop = 0;
+        g_saveMenuManager->Refresh();
+    }
+    return OpenPage(flag);
+}
+
 } // namespace
 
 int GetSaveSlotsPerPage()
@@ -43,7 +54,7 @@ int GetSaveSlotsPerPage()
 MenuMaker CSaveMenuManager::GetMaker(int type)
 {
     return {.type = type,
-            .make = OpenPage,
+            .make = type == MenuType::Save ? OpenSavePage : OpenPage,
             .getScroll =
                 [] {
                     return MenuMaker::Scroll{g_settings.savePageTop, GetSaveSlotsPerPage(), SaveSlot::FirstBattle};

@@ -18,8 +18,7 @@ namespace
 {
 
 constexpr int kFirstButtonKey = 8; // in the key map
-constexpr int kFirstHotkeyWord = offsetof(Settings, panicKey) / 4;
-constexpr int kMargin = 8; // for edge and shadow
+constexpr int kMargin = 8;         // for edge and shadow
 
 // Keys without a name cannot be chosen, but settings of an earlier version may hold Enter.
 std::string GetKeyName(int code)
@@ -41,7 +40,7 @@ std::string GetEntryText(int entry)
     if (entry >= ConfigEntry::FirstColor)
         return GetColorName(entry - ConfigEntry::FirstColor);
     if (entry >= ConfigEntry::FirstHotkey)
-        return GetKeyName(g_settings.Word(kFirstHotkeyWord + entry - ConfigEntry::FirstHotkey));
+        return GetKeyName(g_settings.*kHotkeys[entry - ConfigEntry::FirstHotkey]);
     if (entry >= ConfigEntry::FirstPadButton)
         return Format("BUTTON%d", g_settings.joypadMap[entry - ConfigEntry::FirstPadButton] + 1);
     if (entry >= ConfigEntry::FirstKey)

@@ -10,6 +10,7 @@
 #include "engine/graphics/sprite/Anime.h"
 #include "engine/platform/sound/WaveManager.h"
 #include "game/party/BattleStatus.h"
+#include "game/party/SkillEffect.h"
 #include "ui/SystemSounds.h"
 #include "ui/Units.h"
 #include "ui/widgets/Notices.h"
@@ -34,8 +35,6 @@ enum LibidoAnime
     Faces = 1,
     Needle = 3,
 };
-constexpr int kPartnerCallEffect = 7;
-constexpr int kPartnerCallSpecial = 9;
 
 // Frames of "ForceGauge.spm".
 enum ForceFrame
@@ -74,12 +73,12 @@ void CLibidoGauge::Refresh()
 
 bool CLibidoGauge::CanBeCalled() const
 {
-    return g_battleStatus.HasSkillEffect(m_nHeroine, -1, kPartnerCallEffect);
+    return g_battleStatus.HasSkillEffect(m_nHeroine, -1, SkillEffect::PartnerCall);
 }
 
 bool CLibidoGauge::IsAtWork() const
 {
-    return IsHeroine(m_nHeroine) && (CanBeCalled() || g_battleStatus.CanUseSpecial(kPartnerCallSpecial));
+    return IsHeroine(m_nHeroine) && (CanBeCalled() || g_battleStatus.CanUseSpecial(SkillEffect::BurstSupport));
 }
 
 const CMeka* CLibidoGauge::GetPartner() const

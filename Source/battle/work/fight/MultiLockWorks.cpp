@@ -3,9 +3,9 @@
 #include "battle/object/WorkOutputs.h"
 #include "battle/unit/Meka.h"
 #include "battle/unit/MultiLock.h"
-#include "battle/unit/SkillEffect.h"
 #include "battle/work/KindRows.h"
 #include "battle/work/Works.h"
+#include "game/party/SkillEffect.h"
 #include "waza/event/fight/EventMultiLock.h"
 
 namespace

@@ -71,8 +71,8 @@ public:
     // for many things is over before the first is read.
     void StartIfPending();
 
-    // Loads everything that waits, here and now. The worker is parked, but whoever plays does not wait until it has
-    // finished what it has begun (g_loadsBesideGame).
+    // Loads everything that waits, here and now. What the worker has begun is over then, too, but whoever plays does
+    // not wait for that (g_loadsBesideGame): there the worker goes on.
     void Flush();
 
     // Requests that wait.

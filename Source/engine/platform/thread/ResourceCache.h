@@ -27,7 +27,7 @@ public:
     ResourceCache(const ResourceCache&) = delete;
     ResourceCache& operator=(const ResourceCache&) = delete;
 
-    // The first one of that name whose loading has not failed; null without one.
+    // The first loaded one of that name, or else the first that is still on its way; null without one.
     std::shared_ptr<T> Find(std::string_view name)
     {
         const std::lock_guard guard(m_core->mutex);
@@ -140,12 +140,15 @@ private:
         {
             if (name.empty())
                 return nullptr;
+            std::shared_ptr<Entry> onItsWay;
             for (auto [at, end] = entries.equal_range(name); at != end; ++at)
             {
-                if (!HasLoadFailed(*at->second->resource))
+                if (IsLoaded(*at->second->resource))
                     return Hold(at->second);
+                if (!onItsWay && !HasLoadFailed(*at->second->resource))
+                    onItsWay = at->second;
             }
-            return nullptr;
+            return onItsWay ? Hold(onItsWay) : nullptr;
         }
 
         std::shared_ptr<T> Add(const std::string& name, std::shared_ptr<T> resource)
@@ -213,6 +216,14 @@ private:
         std::size_t budget;
     };
 
+    static bool IsLoaded(const T& resource)
+    {
+        if constexpr (requires { resource.IsLoaded(); })
+            return resource.IsLoaded();
+        else
+            return true;
+    }
+
     static bool HasLoadFailed(const T& resource)
     {
         if constexpr (requires { resource.HasLoadFailed(); })
@@ -224,11 +235,8 @@ private:
     // Bytes that it takes while nobody holds it; 0 when it is not worth keeping.
     static std::size_t GetKeepSize(const T& resource)
     {
-        if constexpr (requires { resource.IsLoaded(); })
-        {
-            if (!resource.IsLoaded())
-                return 0;
-        }
+        if (!IsLoaded(resource))
+            return 0;
         if constexpr (requires { resource.GetMemorySize(); })
             return resource.GetMemorySize();
         else

@@ -1,5 +1,6 @@
 #include "adv/menu/choice/SelectMenu.h"
 
+#include "TraceNotes.h"
 #include "adv/menu/StoryFixture.h"
 #include "adv/menu/choice/ChoiceRecord.h"
 #include "state/Backlog.h"
@@ -9,6 +10,7 @@ namespace
 {
 
 constexpr int kOpen = -1000;
+constexpr int kAll = -1000;
 
 class ChoiceMenu : public StoryFixture
 {
@@ -21,7 +23,7 @@ protected:
         std::string lines = "    SetScriptFlag(0, 0)\n";
         for (const int index : {0, 3, 7})
             lines += "    SetChoiceEnabled(" + std::to_string(index) + ", \"答え" + std::to_string(index) + "\", " +
-                     std::to_string(index == disabled) + ")\n";
+                     std::to_string(index == disabled || disabled == kAll) + ")\n";
         Run(lines + "    SetScriptFlag(0, 1000 + Select(" + arguments + "))\n");
     }
 
@@ -80,6 +82,33 @@ TEST_F(ChoiceMenu, EndsWithAResult)
         EXPECT_EQ(GetAnswer(), answer) << arguments << ": " << input;
         EXPECT_EQ(g_stateMap.FindChild(key::Choices) != nullptr, answer == kOpen);
     }
+}
+
+TEST_F(ChoiceMenu, EndsByItselfWhenNobodyCouldAnswer)
+{
+    const TraceNotes notes;
+    g_rollbackHistory.emplace_back();
+    g_stateMap.m_mapInt[key::AtHistoryPoint] = 3;
+    Ask("3", kAll);
+    EXPECT_EQ(GetAnswer(), ChoiceResult::Cancelled);
+    EXPECT_THAT(g_rollbackHistory.back().values, testing::ElementsAre(ChoiceResult::Cancelled)); // for a replay
+    EXPECT_EQ(g_stateMap.GetInt(key::AtHistoryPoint), 3) << "the next step back leads behind this point";
+    EXPECT_THAT(notes.Take(), testing::ElementsAre(testing::StartsWith("Main.bin(6): no answer of this choice")));
+
+    // The player refuses, the time runs out, or the script has forgotten to say what there is to choose from.
+    g_stateMap.m_mapInt[key::AtHistoryPoint] = 3;
+    for (const auto& [arguments, input, answer] : {std::tuple{"0, 1", "0 tap Escape", +ChoiceResult::Cancelled},
+                                                   {"0, 0, 0, 200", "100 wheel 0", +ChoiceResult::TimeOut}})
+    {
+        Ask(arguments, kAll);
+        EXPECT_EQ(GetAnswer(), kOpen) << arguments;
+        Play(input, 30);
+        EXPECT_EQ(GetAnswer(), answer) << arguments;
+        EXPECT_FALSE(g_stateMap.m_mapInt.contains(key::AtHistoryPoint));
+    }
+    Run("    SetScriptFlag(0, 0)\n    SetScriptFlag(0, 1000 + Select())\n");
+    EXPECT_EQ(GetAnswer(), kOpen);
+    EXPECT_THAT(notes.Take(), testing::IsEmpty());
 }
 
 TEST_F(ChoiceMenu, CannotBeCancelledWhereThatKeyHidesTheWindows)

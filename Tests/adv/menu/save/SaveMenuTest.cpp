@@ -6,6 +6,7 @@
 #include "adv/menu/save/SaveMenuManager.h"
 #include "adv/menu/save/SlotContents.h"
 #include "base/Format.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/SaveEditBox.h"
 #include "game/save/SaveSlots.h"
 #include "ui/ObjectSlots.h"
@@ -156,6 +157,55 @@ TEST_F(SaveMenu, APressDoesWhatTheModeAndTheSlotAllow)
 
     CMenuManager::GetInstance().CloseAll();
     EXPECT_EQ(g_saveMenuMode, SaveMenuMode::Normal);
+}
+
+// Wherever the load menu was left.
+TEST_F(SaveMenu, SavingBeginsWithThePlayersOwnSlots)
+{
+    struct Case
+    {
+        int left;
+        int saving;
+    };
+    for (const auto& [left, saving] : {Case{99, 0}, Case{107, 0}, Case{98, 98}, Case{30, 30}})
+    {
+        g_settings.savePageTop = left;
+        Open(MenuType::Load);
+        EXPECT_EQ(FindSaveMenu(0)->GetSlot(), left);
+        CMenuManager::GetInstance().SwitchMenu(MenuType::Save, -1);
+        Play("", 40);
+        EXPECT_EQ(FindSaveMenu(0)->GetSlot(), saving);
+        EXPECT_EQ(g_scrollBar->GetPosition(), saving);
+        CMenuManager::GetInstance().CloseAll();
+        g_nControllerState = ControllerState::Play;
+    }
+
+    Save(0, "灯り");
+    g_settings.savePageTop = 99;
+    g_saveMenuManager->Refresh();
+    EXPECT_EQ(GetComment(0), "<<　ＮＯ　ＤＡＴＡ　>>");
+    Open(MenuType::Save);
+    EXPECT_EQ(GetComment(0), "灯り");
+    EXPECT_EQ(Press(0), PendingConfirmation::SaveFromMenu);
+}
+
+TEST_F(SaveMenu, WhatBecomesOfASlotOutlivesAKill)
+{
+    LoadConfigFile();
+    for (const int slot : {0, 1})
+        Save(slot, "灯り");
+    GetSystemCommand().OnSubAction(SystemButton::FirstSaveSlot);
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_TRUE(IsSlotProtected(0));
+
+    ASSERT_TRUE(ExchangeSlots(0, 5));
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_FALSE(IsSlotProtected(0));
+    EXPECT_TRUE(IsSlotProtected(5));
+
+    ASSERT_TRUE(DeleteSlot(5));
+    ASSERT_TRUE(LoadConfigFile());
+    EXPECT_FALSE(IsSlotProtected(5));
 }
 
 // Behind the slots' own words the settings hold other things.

@@ -108,6 +108,7 @@ TEST_F(SampleSoundsTest, ATuneGoesRoundWithoutAClick)
                                  .front();
     m_folder.Write("tune.ogg", ToOgg(PlayScore(score)));
     ASSERT_TRUE(m_stream.Load(OpenPack(), "tune.ogg"));
+    EXPECT_EQ(CountFrames(score), m_stream.GetLength());
     m_stream.PlayLoopFrom(score.LoopStart(), 0);
     const std::vector<int> heard = Hear(5 * m_stream.GetLength());
     ASSERT_GE(m_stream.GetWraps(), 3);

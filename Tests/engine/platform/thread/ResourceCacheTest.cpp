@@ -84,6 +84,18 @@ TEST(ResourceCache, FailedOnesArePassedOver)
     EXPECT_EQ(cache.Find("a"), good);
 }
 
+TEST(ResourceCache, WhoeverIsOnTheWayComesBehindALoadedOne)
+{
+    ResourceCache<Picture> cache(100);
+    LoadQueue<Picture> queue;
+    const auto late = cache.Get("a", Make(4));
+    queue.Add(*late, [](Picture&) { return true; });
+    const auto loaded = cache.Add("a", std::make_unique<Picture>());
+    EXPECT_EQ(cache.Find("a"), loaded);
+    late->FinishLoad();
+    EXPECT_EQ(cache.Find("a"), late); // of the loaded ones the first
+}
+
 TEST(ResourceCache, HeldOnesOutliveTheCache)
 {
     std::shared_ptr<Picture> held;
