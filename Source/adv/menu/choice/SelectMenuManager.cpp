@@ -111,6 +111,7 @@ bool CSelectMenuManager::MatchesRegisteredChoices() const
 
 void CSelectMenuManager::RefreshChoices()
 {
+    const bool hadNoAnswer = std::exchange(m_bPassed, false);
     ReadFlags();
     for (const auto& entry : m_entries)
     {
@@ -128,7 +129,7 @@ void CSelectMenuManager::RefreshChoices()
         }
         entry->Hide();
     }
-    m_state = State::Waiting;
+    m_state = hadNoAnswer ? State::Opening : State::Waiting; // nothing has had the focus yet
 }
 
 void CSelectMenuManager::Refresh()
