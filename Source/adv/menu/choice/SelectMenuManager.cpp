@@ -99,6 +99,8 @@ CSelectMenu* CSelectMenuManager::AddEntry(std::unique_ptr<CSelectMenu> entry)
 
 bool CSelectMenuManager::MatchesRegisteredChoices() const
 {
+    if (m_bPassed) // no entry of it has ever had the focus
+        return false;
     for (int index = 0; index < kMaxEntries; ++index)
     {
         const std::string* const text = FindChoiceText(index);
@@ -111,7 +113,6 @@ bool CSelectMenuManager::MatchesRegisteredChoices() const
 
 void CSelectMenuManager::RefreshChoices()
 {
-    const bool hadNoAnswer = std::exchange(m_bPassed, false);
     ReadFlags();
     for (const auto& entry : m_entries)
     {
@@ -129,7 +130,7 @@ void CSelectMenuManager::RefreshChoices()
         }
         entry->Hide();
     }
-    m_state = hadNoAnswer ? State::Opening : State::Waiting; // nothing has had the focus yet
+    m_state = State::Waiting;
 }
 
 void CSelectMenuManager::Refresh()

@@ -111,19 +111,17 @@ TEST_F(ChoiceMenu, EndsByItselfWhenNobodyCouldAnswer)
     EXPECT_THAT(notes.Take(), testing::IsEmpty());
 }
 
-// The menu that has ended by itself is taken again for the same texts.
-TEST_F(ChoiceMenu, WhatIsAskedAgainIsAnsweredByThePlayer)
+TEST_F(ChoiceMenu, TheSameQuestionWaitsWhenItHasAnAnswerAtLast)
 {
     g_stateMap.m_mapInt[key::AtHistoryPoint] = 3;
-    Run("    SetScriptFlag(0, 0)\n"
-        "    SetChoiceEnabled(0, \"はい\", 1)\n"
-        "    Select()\n"
-        "    SetChoiceEnabled(0, \"はい\", 0)\n"
-        "    SetScriptFlag(0, 1000 + Select())\n");
-    EXPECT_EQ(GetAnswer(), kOpen);
+    Run("    for round = 0 to 1\n"
+        "        SetChoiceEnabled(0, \"一\", round == 0)\n"
+        "        SetScriptFlag(round, 10 + Select())\n");
+    EXPECT_EQ(GetScriptFlag(0), 10 + ChoiceResult::Cancelled);
+    EXPECT_EQ(GetScriptFlag(1), 0);
     EXPECT_EQ(g_stateMap.GetInt(key::AtHistoryPoint), 3);
-    Play("0 tap Enter", 20);
-    EXPECT_EQ(GetAnswer(), 0);
+    Tap({"Enter"});
+    EXPECT_EQ(GetScriptFlag(1), 10);
     EXPECT_FALSE(g_stateMap.m_mapInt.contains(key::AtHistoryPoint));
 }
 
