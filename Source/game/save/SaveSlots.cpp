@@ -246,11 +246,20 @@ void StartAutoSave(SavedGame game)
         });
 }
 
-// The game was killed before the settings file knew of its last automatic save.
+host::LocalTime GetWriteTime(int slot)
+{
+    const auto info = host::GetFileInfo(GetSlotPath(slot));
+    return info ? info->writeTime : host::LocalTime{};
+}
+
+// The game was killed before the settings file knew of its last automatic save. One that is older than the slot saved
+// last had only been loaded.
 void FindUnsettledSave(const std::vector<std::uint8_t>& backup)
 {
     const int slot = FindNewestAutoSlot();
-    if (slot == g_settings.lastSavedSlot || ReadWhole(GetSlotPath(slot)) != backup)
+    const int last = g_settings.lastSavedSlot;
+    const bool isOlder = last >= 0 && GetWriteTime(slot) < GetWriteTime(last);
+    if (slot == last || isOlder || ReadWhole(GetSlotPath(slot)) != backup)
         return;
     g_settings.lastSavedSlot = slot;
     SaveConfigFileSoon();

@@ -828,6 +828,20 @@ TEST_F(SaveCommands, AGameThatWasKilledBehindAnAutomaticSaveIsFoundEachTime)
     EXPECT_EQ(FindLastSlot(), 3);
 }
 
+// He has saved by himself, then looked at an older automatic save when the game was killed.
+TEST_F(SaveCommands, AnAutomaticSaveThatWasOnlyLoadedIsNotTheLastOne)
+{
+    Start(kCounting);
+    GetGameManager().AutoSave();
+    fs::last_write_time(GetSaved("Save099.dat"), fs::file_time_type::clock::now() - std::chrono::minutes(1));
+    Click();
+    ASSERT_TRUE(GetGameManager().SaveSlot(3));
+    ASSERT_TRUE(GetGameManager().LoadSlot(99));
+    FindCrashBackup();
+    ASSERT_TRUE(GetGameManager().RecoverFromBackup());
+    EXPECT_EQ(FindLastSlot(), 3);
+}
+
 TEST_F(SaveCommands, WhatWasReadIsWrittenWithEachAutomaticSave)
 {
     g_readFlags.Load();
