@@ -57,10 +57,11 @@ std::vector<std::string> Sources::Find(std::string_view folder, std::string_view
     return names;
 }
 
-void Sources::Remember(std::string question) const
+void Sources::Remember(const std::string& question) const
 {
     const std::lock_guard guard(m_lock);
-    m_questions.insert(std::move(question));
+    if (!m_stamps.contains(question))
+        m_stamps.emplace(question, Stamp(question));
 }
 
 std::string Sources::Stamp(const std::string& question) const
@@ -81,8 +82,8 @@ std::vector<std::string> Sources::GetStamps() const
 {
     const std::lock_guard guard(m_lock);
     std::vector<std::string> stamps;
-    for (const std::string& question : m_questions)
-        stamps.push_back(Stamp(question));
+    for (const auto& [question, stamp] : m_stamps)
+        stamps.push_back(stamp);
     return stamps;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <mutex>
 #include <set>
 #include <string>
@@ -23,7 +24,7 @@ public:
     // Files of a folder and the folders below it that end so (".txt"), named from Sample/, sorted.
     std::vector<std::string> List(std::string_view folder, std::string_view ending) const;
 
-    // One line for everything that was asked, with size and time of what it found.
+    // One line for everything that was asked, with what was there before it was read: an author may go on writing.
     std::vector<std::string> GetStamps() const;
     // True when asking the same again finds the same.
     bool AreCurrent(const std::vector<std::string>& stamps) const;
@@ -31,11 +32,11 @@ public:
 private:
     std::vector<std::string> Find(std::string_view folder, std::string_view ending) const;
     std::string Stamp(const std::string& question) const;
-    void Remember(std::string question) const;
+    void Remember(const std::string& question) const;
 
     std::filesystem::path m_folder;
     mutable std::mutex m_lock;
-    mutable std::set<std::string> m_questions; // a file's name, or a folder's with '\t' and the ending
+    mutable std::map<std::string, std::string> m_stamps; // by a file's name, or a folder's with '\t' and the ending
 };
 
 // Refuses files that an author takes for some of the game's, though no step reads them: "Rain.mp3", "Moon.PNG". One

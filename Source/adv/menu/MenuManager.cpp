@@ -210,6 +210,8 @@ void CMenuManager::MakeMenu(const MenuRow& menu, int argument)
         return;
     if (menu.existing == MenuRow::Existing::Released && open)
         open->Release();
+    if (menu.existing == MenuRow::Existing::Closed && open)
+        open->Close();
     open.Set(maker->make(argument));
     const MenuMaker::Scroll scroll = maker->getScroll ? maker->getScroll() : MenuMaker::Scroll{};
     if (scroll.position >= 0 && !g_scrollBar)

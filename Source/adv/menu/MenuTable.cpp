@@ -20,7 +20,7 @@ constexpr ButtonKinds kEquipmentKinds{ButtonKind::Party, ButtonKind::WindowLeft,
 
 const MenuRow kMenus[] = {
     {.type = MenuType::Backlog,
-     .existing = Ignored,
+     .existing = Closed,
      .hasTabs = false,
      .hasBgmTitle = false,
      .hasSound = false,
@@ -43,7 +43,7 @@ const MenuRow kMenus[] = {
      .scroll = &g_settings.savePageTop,
      .staysInRow = true},
     {.type = MenuType::Settings,
-     .existing = Ignored,
+     .existing = Closed,
      .title = 2,
      .kinds = {ButtonKind::SettingChoice, ButtonKind::SettingSwitch, ButtonKind::SettingSlider},
      .lastFocus = &g_lastFocus.settings,

@@ -13,8 +13,9 @@ struct MenuRow
     enum class Existing
     {
         Released,
+        Closed, // it moves out while the new one moves in
         Kept,
-        Ignored,
+        Ignored, // it is there all the time
     };
 
     struct CharacterBar

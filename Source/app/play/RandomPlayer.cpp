@@ -2,6 +2,7 @@
 
 #include "adv/menu/bar/StoryBars.h"
 #include "app/play/PlayWords.h"
+#include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Paths.h"
 #include "engine/platform/window/FrameTimer.h"
@@ -19,6 +20,7 @@
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/SystemData.h"
+#include "ui/ObjectManager.h"
 
 #include <algorithm>
 #include <iterator>
@@ -180,7 +182,11 @@ void RandomPlayer::GoToTitle()
         const bool waitsForKey = g_nWaitWord == WaitWord::Movie || g_bEditingComment ||
                                  g_nControllerState == ControllerState::Confirming || GetGameManager().IsInPanicMode();
         if (waitsForKey)
+        {
+            if (m_trouble != Trouble::None)
+                g_stateMap.m_mapInt[key::InputDisabled] = 0; // no script closes the game to input and then asks
             m_gestures.emplace_back("0 tap Escape; +10 rightclick 640 360; +10 move 640 361");
+        }
         else
         {
             RestoreSettings();
@@ -215,6 +221,8 @@ void RandomPlayer::CompareTitle()
 bool RandomPlayer::StartRound()
 {
     GetFrameTimer().SetPaced(true);
+    g_surfaceManager->Purge(); // what is only kept in case it is wanted again has not been left behind
+    g_objectManager->GetPicturePool() = {};
     m_memory.push_back(host::GetAllocatedBytes());
     m_report = "round " + std::to_string(m_memory.size()) + ": " + std::to_string(m_restores) +
                " loads and steps back so far, " + std::to_string(m_memory.back() / 1024) + " KB in use";

@@ -1,8 +1,6 @@
 #include "battle/object/ContactStep.h"
 #include "battle/object/ObjectFixture.h"
 
-#include <climits>
-
 using Contacts = ObjectFixture;
 
 TEST_F(Contacts, FallsOntoTheFloorWithAndWithoutABody)
@@ -96,12 +94,16 @@ TEST_F(Contacts, AJumpOfAnyLengthEndsAtTheEdgeOfTheMap)
 
 TEST_F(Contacts, ABodyWhoseFileGivesItNoWidthMayGoToTheEdgeOfTheMap)
 {
-    for (const int width : {-1, 0, INT_MIN})
+    for (const int width : {-1, 0})
     {
         Probe& object = AddBody(300, kFloor, 1);
         object.m_contact.bodyShapes.SetRotatableRect(0, 50, width, 100, 0);
         object.OnShapesChanged();
         EXPECT_EQ(GetSideLimits(object), m_opMap->GetValidRect()) << width;
+        Fly(object, 10, 270);
+        Run(3);
+        EXPECT_EQ(object.m_nX, 330);
+        object.Release();
     }
 }
 

@@ -503,6 +503,22 @@ TEST_F(MistakesTest, ANewCostumeDoesNotLookLikeNone)
     s_game->Write("Tables/Costume.tsv", table);
 }
 
+// The next build has to bring it in.
+TEST_F(MistakesTest, WhatIsEditedWhileTheGameIsBuiltIsNotCurrent)
+{
+    const TempFolder game;
+    game.Write("Tables/Bgm.tsv", "old");
+    const Sources sources(game / "");
+    EXPECT_EQ(sources.Read("Tables/Bgm.tsv"), "old");
+    EXPECT_EQ(sources.List("Sounds", ".txt"), std::vector<std::string>());
+    EXPECT_TRUE(sources.AreCurrent(sources.GetStamps()));
+    game.Write("Tables/Bgm.tsv", "new");
+    EXPECT_FALSE(sources.AreCurrent(sources.GetStamps()));
+    game.Write("Tables/Bgm.tsv", "old");
+    game.Write("Sounds/Own.txt", "");
+    EXPECT_FALSE(sources.AreCurrent(sources.GetStamps()));
+}
+
 // As some editors end their lines.
 TEST_F(MistakesTest, LinesMayEndAsOnWindows)
 {

@@ -99,6 +99,8 @@ CSelectMenu* CSelectMenuManager::AddEntry(std::unique_ptr<CSelectMenu> entry)
 
 bool CSelectMenuManager::MatchesRegisteredChoices() const
 {
+    if (m_bPassed) // no entry of it has ever had the focus
+        return false;
     for (int index = 0; index < kMaxEntries; ++index)
     {
         const std::string* const text = FindChoiceText(index);

@@ -111,6 +111,20 @@ TEST_F(ChoiceMenu, EndsByItselfWhenNobodyCouldAnswer)
     EXPECT_THAT(notes.Take(), testing::IsEmpty());
 }
 
+TEST_F(ChoiceMenu, TheSameQuestionWaitsWhenItHasAnAnswerAtLast)
+{
+    g_stateMap.m_mapInt[key::AtHistoryPoint] = 3;
+    Run("    for round = 0 to 1\n"
+        "        SetChoiceEnabled(0, \"一\", round == 0)\n"
+        "        SetScriptFlag(round, 10 + Select())\n");
+    EXPECT_EQ(GetScriptFlag(0), 10 + ChoiceResult::Cancelled);
+    EXPECT_EQ(GetScriptFlag(1), 0);
+    EXPECT_EQ(g_stateMap.GetInt(key::AtHistoryPoint), 3);
+    Tap({"Enter"});
+    EXPECT_EQ(GetScriptFlag(1), 10);
+    EXPECT_FALSE(g_stateMap.m_mapInt.contains(key::AtHistoryPoint));
+}
+
 TEST_F(ChoiceMenu, CannotBeCancelledWhereThatKeyHidesTheWindows)
 {
     g_stateMap.m_mapInt[key::MenuShown] = 1;

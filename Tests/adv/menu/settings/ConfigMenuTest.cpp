@@ -76,6 +76,16 @@ protected:
     }
 };
 
+// A script can open it while it is open.
+TEST_F(ConfigMenu, ASecondOneLetsTheFirstGo)
+{
+    const CObjectPointer first = GetMenuObject(MenuType::Settings);
+    CMenuManager::GetInstance().OpenMenu(MenuType::Settings);
+    Play("40 wheel 0");
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(GetMenuObject(MenuType::Settings));
+}
+
 TEST_F(ConfigMenu, EachPlainEntryChangesItsOwnSettingAndNoOther)
 {
     std::set<int> edited;
