@@ -129,6 +129,11 @@ void MarkSaveLost()
     g_isSaveLost = true;
 }
 
+bool HasSave()
+{
+    return g_savedParty.has_value();
+}
+
 bool HasPartyChangedSinceSave()
 {
     static_assert(std::has_unique_object_representations_v<PartySave>);
@@ -199,19 +204,24 @@ bool GoBackOneStep()
     return true;
 }
 
+void ForgetAttempt(CMapData& scene, std::deque<HISTORYENTRY>& history)
+{
+    std::int32_t& id = scene.m_mapInt[key::QuickJumpId];
+    std::erase_if(history, [&](const HISTORYENTRY& entry) { return GetPointId(entry) > id; });
+    if (std::ranges::count(history, id, GetPointId) > 0) // whose values are those of the lost attempt, too
+    {
+        ++id;
+        scene.m_mapInt[key::QuickJumpCounter] = 0;
+    }
+}
+
 bool GoToRestorePoint()
 {
     const std::optional<HISTORYENTRY>& point =
         g_nCurrentAction == CurrentAction::BattleStart ? g_restorePoints.battleStart : g_restorePoints.setupScreen;
     if (!point || !RestoreGame(*point))
         return false;
-    std::int32_t& id = g_stateMap.m_mapInt[key::QuickJumpId];
-    std::erase_if(g_rollbackHistory, [&](const HISTORYENTRY& entry) { return GetPointId(entry) > id; });
-    if (CanGoBackTo({id, 0})) // whose values are those of the lost attempt, too
-    {
-        ++id;
-        g_stateMap.m_mapInt[key::QuickJumpCounter] = 0;
-    }
+    ForgetAttempt(g_stateMap, g_rollbackHistory);
     g_nControllerState = ControllerState::Loading;
     return true;
 }

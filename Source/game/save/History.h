@@ -21,6 +21,8 @@ bool RestoreGame(const HISTORYENTRY& game);
 void RememberSavedParty();
 // That save could not be written.
 void MarkSaveLost();
+// Whether the running game has ever been saved.
+bool HasSave();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 
@@ -39,6 +41,8 @@ struct RestorePoints
 
 extern RestorePoints g_restorePoints;
 
+// The scene is that of a restore point: what came behind it in the history belongs to the attempt that is over.
+void ForgetAttempt(CMapData& scene, std::deque<HISTORYENTRY>& history);
 // After a way back: what lay ahead has not happened yet.
 void ForgetNewerRestorePoints();
 

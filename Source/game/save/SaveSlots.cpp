@@ -324,6 +324,16 @@ void CGameManager::AutoSave()
     StartAutoSave(TakeSavedGame());
 }
 
+void SaveBattleStart()
+{
+    if (g_stateMap.GetInt(key::SaveDisabled) || !g_restorePoints.battleStart)
+        return;
+    SavedGame saved = TakeSavedGame();
+    saved.game = *g_restorePoints.battleStart;
+    ForgetAttempt(saved.game.scene, saved.history);
+    StartAutoSave(std::move(saved));
+}
+
 void KeepPassedSave()
 {
     if (g_stateMap.GetInt(key::SaveDisabled))

@@ -50,6 +50,9 @@ std::string GetSlotName(int slot);
 // it, that becomes a blank.
 std::string FormatSaveComment(std::string_view text, int limit, bool forEditing);
 
+// An automatic save of a player who leaves in a fight: it begins again.
+void SaveBattleStart();
+
 // An automatic save that a jump passes: the game as it is now. It is written, with a picture of what the player sees
 // next, when the jump has led to a scene.
 void KeepPassedSave();

@@ -41,12 +41,6 @@ void AnswerScript()
         commands->OnNotify(kButtonPressed + CMainMenuWindow::Leave, nullptr);
 }
 
-// Its menu is a camp, too. Field maps have places to save.
-bool IsOnWalk()
-{
-    return g_battleMode == BattleMode::FreeAction;
-}
-
 // In a camp the back button leads back into practice, which ends with the camp. Elsewhere it ends with the menu.
 void LeavePartyMenu(bool isAwaited)
 {
@@ -57,6 +51,24 @@ void LeavePartyMenu(bool isAwaited)
     EndPractice();
     if (!IsFieldAwaited())
         g_nWaitWord = WaitWord::Run; // practice has taken the place of what the script waited for
+}
+
+void CloseMenus()
+{
+    if (g_questWindow)
+        g_questWindow->Release();               // it has hidden the story's menus
+    CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
+}
+
+// Among people, or on a field map, whose fights begin again.
+void SaveLeftWalk()
+{
+    const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
+    const bool isFighting = g_battleMode == BattleMode::FieldMap;
+    if (!isAmongPeople && !isFighting && !IsFieldAwaited())
+        return;
+    CloseMenus();
+    isFighting ? SaveBattleStart() : GetGameManager().AutoSave();
 }
 
 } // namespace
@@ -96,13 +108,16 @@ void ReopenCamp()
 
 void SaveLeftCamp()
 {
-    const bool isInCamp = g_campStarted || g_battleStatus.isLocationSelectOpen;
     const bool isChallenge = g_gameMode == GameMode::Diravi;
-    if (!(isInCamp || IsOnWalk()) || (g_gameMode != GameMode::Story && !isChallenge))
+    if (!isChallenge && g_gameMode != GameMode::Story)
         return;
-    if (g_questWindow)
-        g_questWindow->Release();               // it has hidden the story's menus
-    CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
+    if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)
+    {
+        if (!isChallenge && HasSave())
+            SaveLeftWalk();
+        return;
+    }
+    CloseMenus();
     if (isChallenge)
         GetGameManager().SaveSlot(SaveSlot::Session); // as its way back does
     else if (HasPartyChangedSinceSave())
