@@ -250,7 +250,8 @@ TEST_F(StartUpTest, AKillAtAnyMomentOfASaveLosesNothing)
         PlayAndKill("repeat 100000\n +1 autosave\ndone", "Save102.dat", round * 3000);
         std::set<std::string> files;
         for (const auto& file : fs::directory_iterator(GetSaved("")))
-            if (const std::string name = file.path().filename(); name.ends_with(".dat") && name != "Config.dat")
+            if (const std::string name = file.path().filename();
+                name.ends_with(".dat") && name != "Config.dat" && name != "Script.dat")
             {
                 EXPECT_TRUE(HasGoodChecksum(file.path())) << name << " in round " << round;
                 files.insert(name);

@@ -41,7 +41,7 @@ protected:
             buttons[i] = i;
         g_input->CreateJoypad(0, buttons);
         g_bWindowActive = true;
-        Play("130 wheel 0"); // until the mouse rests
+        Play("0 move 0 0; 130 wheel 0"); // until the mouse rests, wherever the last test has left it
     }
 
     ~MenuFixture() override
