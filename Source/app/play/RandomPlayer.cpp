@@ -291,14 +291,15 @@ void RandomPlayer::Leave()
         UseDevices();
 }
 
-// Caches fill in the first two thirds of a long run; what the last third adds is growth.
+// Caches fill in the first third of a long run. A round may end with more than the others, such as a movie that is
+// decoded ahead; what even the least of them still holds stays for good.
 void RandomPlayer::CheckMemory() const
 {
     if (m_memory.size() < kRoundsToJudgeMemory)
         return;
-    const auto lastThird = m_memory.end() - std::ssize(m_memory) / 3;
-    const std::size_t before = *std::max_element(m_memory.begin(), lastThird);
-    const std::size_t after = *std::max_element(lastThird, m_memory.end());
+    const auto third = std::ssize(m_memory) / 3;
+    const std::size_t before = *std::min_element(m_memory.end() - 2 * third, m_memory.end() - third);
+    const std::size_t after = *std::min_element(m_memory.end() - third, m_memory.end());
     if (after > before + kAllowedGrowth)
         throw std::runtime_error("memory grew by " + std::to_string((after - before) / kMegabyte) + " MB");
 }
