@@ -5,6 +5,7 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -222,6 +223,7 @@ bool RandomPlayer::StartRound()
 {
     GetFrameTimer().SetPaced(true);
     g_surfaceManager->Purge(); // what is only kept in case it is wanted again has not been left behind
+    g_waveManager->ReleaseIdle();
     g_objectManager->GetPicturePool() = {};
     m_memory.push_back(host::GetAllocatedBytes());
     m_report = "round " + std::to_string(m_memory.size()) + ": " + std::to_string(m_restores) +
@@ -291,8 +293,8 @@ void RandomPlayer::Leave()
         UseDevices();
 }
 
-// Caches fill in the first third of a long run. A round may end with more than the others, such as a movie that is
-// decoded ahead; what even the least of them still holds stays for good.
+// Menus keep the pictures that they have shown: those are met in the first third of a long run. A round may end with
+// more than the others, since loaders hold what they are decoding; what even the least of them holds stays for good.
 void RandomPlayer::CheckMemory() const
 {
     if (m_memory.size() < kRoundsToJudgeMemory)
