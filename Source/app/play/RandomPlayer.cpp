@@ -22,6 +22,7 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "ui/Transition.h"
 
 #include <algorithm>
 #include <iterator>
@@ -264,6 +265,8 @@ void RandomPlayer::Play()
     if (m_phaseFrames >= m_roundFrames)
     {
         m_situation = DescribeSituation();
+        if (m_trouble != Trouble::None)
+            EndTransition(); // one with an odd duration may last for months, and what a script asks for waits for it
         Begin(m_trouble == Trouble::None ? Phase::Leaving : Phase::GoingToTitle);
     }
 }
