@@ -95,12 +95,14 @@ bool IsReading()
     return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Message && AreBarsAllowed();
 }
 
-// In the camp or on a field map of the story. A generated floor is not saved.
+// In the camp or on a field map of the story. A generated floor is not saved, nor a party whose leader is being chosen:
+// until then it has none.
 bool IsOnJourney()
 {
     const bool isAtHand = g_nControllerState == ControllerState::Play || g_nControllerState == ControllerState::Menu;
     if (!isAtHand || g_nWaitWord != WaitWord::Stopped || g_gameMode != GameMode::Story ||
-        g_currentMenuType == MenuType::GameOver || g_battleMode != BattleMode::Script)
+        g_currentMenuType == MenuType::GameOver || g_currentMenuType == MenuType::BattleCharacter ||
+        g_battleMode != BattleMode::Script)
         return false;
     return fieldmap::g_fieldMapManager ? fieldmap::IsFixedMap(fieldmap::g_fieldMapManager->GetMapNo()) : g_campStarted;
 }
