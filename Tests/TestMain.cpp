@@ -1,4 +1,5 @@
 #include "TempFolder.h"
+#include "base/Random.h"
 
 #include <cstdlib>
 
@@ -10,6 +11,23 @@ extern "C" const char* __asan_default_options()
     return "max_allocation_size_mb=512";
 }
 
+namespace
+{
+
+// Chance begins anew with each test, so that one that fails does so again, alone and with the same seed.
+class SameChance : public testing::EmptyTestEventListener
+{
+    void OnTestStart(const testing::TestInfo&) override
+    {
+        const auto seed = static_cast<std::uint32_t>(testing::UnitTest::GetInstance()->random_seed());
+        g_randomEngine.Seed(seed);
+        g_battleRandom.Seed(seed);
+        SeedRand(seed);
+    }
+};
+
+} // namespace
+
 // Every test runs without a screen and without a sound device, and beside the same tests of other checkouts.
 int main(int argc, char** argv)
 {
@@ -19,5 +37,6 @@ int main(int argc, char** argv)
     setenv("SDL_AUDIODRIVER", "dummy", 0);
     setenv("QT_QPA_PLATFORM", "offscreen", 0);
     testing::InitGoogleMock(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new SameChance);
     return RUN_ALL_TESTS();
 }

@@ -13,6 +13,7 @@
 #include "menu/camp/PartyMenu.h"
 #include "menu/camp/StatusMenu.h"
 #include "menu/common/HelpInfoWindow.h"
+#include "state/BattleScene.h"
 #include "state/GlobalState.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
@@ -38,6 +39,12 @@ void AnswerScript()
     CMainMenuWindow* const commands = menu ? menu->GetMainWindow() : nullptr;
     if (commands && commands->GetButton(CMainMenuWindow::Leave))
         commands->OnNotify(kButtonPressed + CMainMenuWindow::Leave, nullptr);
+}
+
+// Its menu is a camp, too. Field maps have places to save.
+bool IsOnWalk()
+{
+    return g_battleMode == BattleMode::FreeAction;
 }
 
 // In a camp the back button leads back into practice, which ends with the camp. Elsewhere it ends with the menu.
@@ -91,7 +98,7 @@ void SaveLeftCamp()
 {
     const bool isInCamp = g_campStarted || g_battleStatus.isLocationSelectOpen;
     const bool isChallenge = g_gameMode == GameMode::Diravi;
-    if (!isInCamp || (g_gameMode != GameMode::Story && !isChallenge))
+    if (!(isInCamp || IsOnWalk()) || (g_gameMode != GameMode::Story && !isChallenge))
         return;
     if (g_questWindow)
         g_questWindow->Release();               // it has hidden the story's menus
