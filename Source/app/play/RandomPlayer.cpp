@@ -44,6 +44,7 @@ constexpr int kTitleFrames = 60; // until what moves there has come to rest
 constexpr int kFramesPerGesture = 5;
 constexpr int kFramesPerShortCut = 5 * kSecond;
 constexpr int kSlowFrameMs = 1000;
+constexpr int kHangingFrameMs = 10000;
 constexpr std::size_t kMegabyte = 1 << 20;
 constexpr std::size_t kAllowedGrowth = 16 * kMegabyte; // caches still meet new pictures late in a run
 constexpr std::size_t kRoundsToJudgeMemory = 12;
@@ -160,6 +161,12 @@ void RandomPlayer::TimeFrame()
     const auto milliseconds = (now - std::exchange(m_lastClock, now)) / (CLOCKS_PER_SEC / 1000);
     if (milliseconds >= kSlowFrameMs)
         m_report = "slow frame: " + std::to_string(milliseconds) + " ms";
+    // A script that goes on at a forged place may go in circles: he would not live to see the end of the round.
+    if (milliseconds >= kHangingFrameMs && m_trouble != Trouble::None && m_phase == Phase::Playing)
+    {
+        ConfirmTitle();
+        m_roundFrames = 0;
+    }
 }
 
 void RandomPlayer::Begin(Phase phase)
