@@ -305,17 +305,23 @@ void RandomPlayer::Leave()
         UseDevices();
 }
 
-// Menus keep the pictures that they have shown: those are met in the first third of a long run. A round may end with
-// more than the others, since loaders hold what they are decoding; what even the least of them holds stays for good.
+// What is lost for good adds up, from each third of a run to the next. A menu that is opened late, or one scene with
+// more objects than any before, only does so once. Rounds may end with more than the others, since loaders hold what
+// they are decoding: the least of them counts. The first has seen nothing yet.
 void RandomPlayer::CheckMemory() const
 {
     if (m_memory.size() < kRoundsToJudgeMemory)
         return;
-    const auto third = std::ssize(m_memory) / 3;
-    const std::size_t before = *std::min_element(m_memory.end() - 2 * third, m_memory.end() - third);
-    const std::size_t after = *std::min_element(m_memory.end() - third, m_memory.end());
-    if (after > before + kAllowedGrowth)
-        throw std::runtime_error("memory grew by " + std::to_string((after - before) / kMegabyte) + " MB");
+    const auto third = (std::ssize(m_memory) - 1) / 3;
+    const auto getLeast = [&](int thirdsToEnd) {
+        const auto end = m_memory.end() - thirdsToEnd * third;
+        return *std::min_element(end - third, end);
+    };
+    const std::size_t first = getLeast(2);
+    const std::size_t second = getLeast(1);
+    const std::size_t last = getLeast(0);
+    if (second > first + kAllowedGrowth && last > second + kAllowedGrowth)
+        throw std::runtime_error("memory grew by " + std::to_string((last - first) / kMegabyte) + " MB");
 }
 
 void RandomPlayer::UseDevices()
