@@ -121,6 +121,8 @@ void ShowMessageBox(std::string text, bool isSystem)
         host::MessageBox(text, g_systemData.title);
         return;
     }
+    if (g_messageBox)
+        g_messageBox->Close(); // one of another script: input only closes the last
     g_messageBox = RegisterObject(std::make_unique<CMessageBox>(text));
     g_nWaitWord = WaitWord::MessageBox;
 }

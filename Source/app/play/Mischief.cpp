@@ -10,6 +10,7 @@
 #include "host/Text.h"
 #include "state/ControllerState.h"
 #include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "state/UserFiles.h"
 #include "state/WaitHold.h"
@@ -155,6 +156,9 @@ void Mischief::CallCommand()
     else
         for (int i = 0; i < kCallsPerFrame && !IsChangingScene(); ++i)
             CallNext();
+    // A script's endless walk as the handler of a choice would keep one frame busy for an hour.
+    if (g_nWaitWord == WaitWord::ChoiceButtons)
+        g_stateMap.m_mapInt[key::ChoiceBank] = -1;
 }
 
 void Mischief::CallNext()

@@ -5,6 +5,7 @@
 #include "engine/graphics/SurfaceManager.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/platform/file/Paths.h"
+#include "engine/platform/sound/WaveManager.h"
 #include "engine/platform/window/FrameTimer.h"
 #include "engine/script/Script.h"
 #include "fieldmap/manager/FieldMapManager.h"
@@ -21,6 +22,7 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/ObjectManager.h"
+#include "ui/Transition.h"
 
 #include <algorithm>
 #include <iterator>
@@ -42,6 +44,7 @@ constexpr int kTitleFrames = 60; // until what moves there has come to rest
 constexpr int kFramesPerGesture = 5;
 constexpr int kFramesPerShortCut = 5 * kSecond;
 constexpr int kSlowFrameMs = 1000;
+constexpr int kHangingFrameMs = 10000;
 constexpr std::size_t kMegabyte = 1 << 20;
 constexpr std::size_t kAllowedGrowth = 16 * kMegabyte; // caches still meet new pictures late in a run
 constexpr std::size_t kRoundsToJudgeMemory = 12;
@@ -93,12 +96,14 @@ bool IsReading()
     return g_nControllerState == ControllerState::Play && g_nWaitWord == WaitWord::Message && AreBarsAllowed();
 }
 
-// In the camp or on a field map of the story. A generated floor is not saved.
+// In the camp or on a field map of the story. A generated floor is not saved, nor a party whose leader is being chosen:
+// until then it has none.
 bool IsOnJourney()
 {
     const bool isAtHand = g_nControllerState == ControllerState::Play || g_nControllerState == ControllerState::Menu;
     if (!isAtHand || g_nWaitWord != WaitWord::Stopped || g_gameMode != GameMode::Story ||
-        g_currentMenuType == MenuType::GameOver || g_battleMode != BattleMode::Script)
+        g_currentMenuType == MenuType::GameOver || g_currentMenuType == MenuType::BattleCharacter ||
+        g_battleMode != BattleMode::Script)
         return false;
     return fieldmap::g_fieldMapManager ? fieldmap::IsFixedMap(fieldmap::g_fieldMapManager->GetMapNo()) : g_campStarted;
 }
@@ -156,6 +161,12 @@ void RandomPlayer::TimeFrame()
     const auto milliseconds = (now - std::exchange(m_lastClock, now)) / (CLOCKS_PER_SEC / 1000);
     if (milliseconds >= kSlowFrameMs)
         m_report = "slow frame: " + std::to_string(milliseconds) + " ms";
+    // A script that goes on at a forged place may go in circles: he would not live to see the end of the round.
+    if (milliseconds >= kHangingFrameMs && m_trouble != Trouble::None && m_phase == Phase::Playing)
+    {
+        ConfirmTitle();
+        m_roundFrames = 0;
+    }
 }
 
 void RandomPlayer::Begin(Phase phase)
@@ -222,6 +233,7 @@ bool RandomPlayer::StartRound()
 {
     GetFrameTimer().SetPaced(true);
     g_surfaceManager->Purge(); // what is only kept in case it is wanted again has not been left behind
+    g_waveManager->ReleaseIdle();
     g_objectManager->GetPicturePool() = {};
     m_memory.push_back(host::GetAllocatedBytes());
     m_report = "round " + std::to_string(m_memory.size()) + ": " + std::to_string(m_restores) +
@@ -262,6 +274,8 @@ void RandomPlayer::Play()
     if (m_phaseFrames >= m_roundFrames)
     {
         m_situation = DescribeSituation();
+        if (m_trouble != Trouble::None)
+            EndTransition(); // one with an odd duration may last for months, and what a script asks for waits for it
         Begin(m_trouble == Trouble::None ? Phase::Leaving : Phase::GoingToTitle);
     }
 }
@@ -291,16 +305,23 @@ void RandomPlayer::Leave()
         UseDevices();
 }
 
-// Caches fill in the first two thirds of a long run; what the last third adds is growth.
+// What is lost for good adds up, from each third of a run to the next. A menu that is opened late, or one scene with
+// more objects than any before, only does so once. Rounds may end with more than the others, since loaders hold what
+// they are decoding: the least of them counts. The first has seen nothing yet.
 void RandomPlayer::CheckMemory() const
 {
     if (m_memory.size() < kRoundsToJudgeMemory)
         return;
-    const auto lastThird = m_memory.end() - std::ssize(m_memory) / 3;
-    const std::size_t before = *std::max_element(m_memory.begin(), lastThird);
-    const std::size_t after = *std::max_element(lastThird, m_memory.end());
-    if (after > before + kAllowedGrowth)
-        throw std::runtime_error("memory grew by " + std::to_string((after - before) / kMegabyte) + " MB");
+    const auto third = (std::ssize(m_memory) - 1) / 3;
+    const auto getLeast = [&](int thirdsToEnd) {
+        const auto end = m_memory.end() - thirdsToEnd * third;
+        return *std::min_element(end - third, end);
+    };
+    const std::size_t first = getLeast(2);
+    const std::size_t second = getLeast(1);
+    const std::size_t last = getLeast(0);
+    if (second > first + kAllowedGrowth && last > second + kAllowedGrowth)
+        throw std::runtime_error("memory grew by " + std::to_string((last - first) / kMegabyte) + " MB");
 }
 
 void RandomPlayer::UseDevices()

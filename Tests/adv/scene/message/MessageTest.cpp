@@ -15,6 +15,7 @@
 #include "state/StateMap.h"
 #include "state/SystemData.h"
 #include "ui/text/String.h"
+#include "ui/widgets/MessageBox.h"
 
 #include <functional>
 
@@ -379,6 +380,17 @@ TEST_F(MessageTest, WaitWithoutATimeEndsWithAClick)
     Call(5, {100, 2});
     EXPECT_EQ(g_nWaitWord, WaitWord::Time);
     EXPECT_EQ(g_wait.frames, 60);
+}
+
+TEST_F(MessageTest, ABoxTakesThePlaceOfTheOneBefore)
+{
+    Call(100, {"かもめ亭", 0});
+    const TObjectPointer<CMessageBox> first = g_messageBox;
+    ASSERT_TRUE(first);
+    Call(100, {"灯りの会", 0}); // by a script that runs beside the first
+    Run(60);
+    EXPECT_FALSE(first) << "nobody could click it away any more";
+    EXPECT_TRUE(g_messageBox);
 }
 
 } // namespace
