@@ -121,7 +121,7 @@ void SaveLeftCamp()
         return;
     if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)
     {
-        if (!isChallenge && HasSave())
+        if (!isChallenge && HasPlayedSinceSave())
             SaveLeftWalk();
         return;
     }
