@@ -59,6 +59,9 @@ EOF
 start --play <<'EOF'
 +0 until wait = ChoiceButtons
 +30 tap Z
++0 until state = Confirming
++30 tap Left
++5 tap Z
 +0 until script = Story.bin
 +0 reading 3
 +0 until wait = ChoiceMenu
@@ -83,6 +86,9 @@ saves=$(count_saves)
 start --measure <<'EOF'
 +0 until wait = ChoiceButtons
 +30 tap Z
++0 until state = Confirming
++30 tap Left
++5 tap Z
 +0 until script = Story.bin
 +0 reading 3
 +0 until wait = ChoiceMenu
