@@ -64,6 +64,17 @@ TEST_F(Things, AChestPaysOnceUntilTheChestsAreRefilled)
     EXPECT_EQ(Place().column, 4);
 }
 
+TEST_F(Things, AChestThatHasNotPaidYetIsShutWhenThePartyComesBack)
+{
+    Enter("row 00\n chest 0 3", {3, 0});
+    Tap(InputBit::Decide);
+    Run(5);
+    EXPECT_EQ(CountItems(), 0);
+    ComeBack({3, 0});
+    Search();
+    EXPECT_EQ(CountItems(), 1);
+}
+
 TEST_F(Things, AnOpenedChestIsTheOpenOneWhenThePartyComesBack)
 {
     SetMapRow("0\t3\t5\t1\t1\t1");

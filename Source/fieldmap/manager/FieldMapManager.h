@@ -122,6 +122,8 @@ public:
     bool IsInEncounter() const { return m_pfnStep == &CFieldMapManager::SeqEncounter || m_opBattleIn; }
     // Who fights, in the order of their arrival.
     const Units& GetBattleList() const { return m_battleList; }
+    // The party still walks, and whoever has caught it does so again. Nothing once the fight has begun.
+    void CallOffBattle();
     void SelectBattleMap();
     // After a victory.
     void EndBattle();
@@ -193,6 +195,7 @@ private:
     void SeqPenaltyMessage();
     void BattleIn();
     bool JoinsBattle(CUnit& enemy) const;
+    void MakeBattleList(); // in the order of their arrival
     void FireDefeatEvents(const std::vector<CUnit*>& defeated) const;
     void ShowDefeat(const CUnit& enemy);
     void OpenClearedRoom() const;

@@ -4,6 +4,7 @@
 #include "battle/stage/Camera.h"
 #include "fieldmap/battle/FieldMapBattle.h"
 #include "fieldmap/manager/FieldMapManager.h"
+#include "fieldmap/manager/FieldScene.h"
 #include "fieldmap/map/Area.h"
 #include "fieldmap/map/FieldMap.h"
 #include "fieldmap/map/GroupRoom.h"
@@ -18,6 +19,7 @@
 #include "menu/common/popup/PopupEffectManager.h"
 #include "reward/effect/BattleInEffect.h"
 #include "state/BattleScene.h"
+#include "state/ControllerState.h"
 #include "ui/ScreenEffects.h"
 #include "ui/Shake.h"
 #include "ui/widgets/MessageBox.h"
@@ -103,11 +105,12 @@ void CFieldMapManager::SeqEncounter()
         BattleIn();
 }
 
-// Those of the leader's area, and with a delay those of her room.
+// Those of the leader's area, and with a delay those of her room. After a load nobody knows any more who has met her;
+// that only counts on dungeon floors, where no fight is saved.
 bool CFieldMapManager::JoinsBattle(CUnit& enemy) const
 {
     const bool isRandom = m_nMapNo == FieldMapNo::Random;
-    const bool isSpecial = m_opEncounterEnemy->GetStatus().IsSpecial();
+    const bool isSpecial = m_opEncounterEnemy && m_opEncounterEnemy->GetStatus().IsSpecial();
     if (m_opEncounterEnemy == &enemy)
         return true;
     if (enemy.IsPassive() || (isRandom && enemy.GetStatus().IsSpecial() != isSpecial))
@@ -126,23 +129,39 @@ bool CFieldMapManager::JoinsBattle(CUnit& enemy) const
     return true;
 }
 
-void CFieldMapManager::BattleIn()
+void CFieldMapManager::MakeBattleList()
 {
-    CPopupEffectManager::GetInstance().ReleaseAll();
-    g_objectManager->FlushDeadObjects();
-
     m_battleList.clear();
     for (CUnit* enemy : GetEnemies())
         if ((enemy->m_bInBattle = JoinsBattle(*enemy)))
             m_battleList.push_back(enemy);
     std::ranges::stable_sort(m_battleList, {},
                              [](const TObjectPointer<CUnit>& enemy) { return enemy->m_nBattleDistance; });
+}
+
+void CFieldMapManager::BattleIn()
+{
+    CPopupEffectManager::GetInstance().ReleaseAll();
+    g_objectManager->FlushDeadObjects();
+
+    MakeBattleList();
     m_opEncounterEnemy = nullptr;
 
     EndField(FieldResult::None);
     m_opBattleIn = RegisterObject(std::make_unique<CBattleInEffect>());
     PlayFieldSe(FieldSe::Encount);
     m_pfnStep = &CFieldMapManager::SeqBattleWait;
+}
+
+void CFieldMapManager::CallOffBattle()
+{
+    if (m_pfnStep != &CFieldMapManager::SeqBattleWait || g_battleMode == BattleMode::FieldMap)
+        return;
+    if (m_opBattleIn)
+        m_opBattleIn->Release();
+    RecordOverlay(Overlay::All);
+    g_nWaitWord = WaitWord::Stopped;
+    m_pfnStep = &CFieldMapManager::SeqField;
 }
 
 void CFieldMapManager::SelectBattleMap()
@@ -154,23 +173,14 @@ void CFieldMapManager::SelectBattleMap()
     m_pfnStep = &CFieldMapManager::SeqBattleWait;
 }
 
-// Those who were after the leader; where she had begun the fight herself, all of her area.
 void CFieldMapManager::RebuildBattleList()
 {
     if (!m_opPlayer)
         return;
-    std::vector<CUnit*> enemies = GetEnemies();
-    std::erase_if(enemies, [this](const CUnit* enemy) {
-        return enemy->IsPassive() || enemy->GetArea() != m_opPlayer->GetArea();
-    });
-    if (std::ranges::any_of(enemies, &CUnit::IsChasing))
-        std::erase_if(enemies, [](const CUnit* enemy) { return !enemy->IsChasing(); });
-    m_battleList.assign(enemies.begin(), enemies.end());
-    if (enemies.empty())
+    MakeBattleList();
+    if (m_battleList.empty())
         return;
 
-    for (CUnit* enemy : enemies)
-        enemy->m_bInBattle = true;
     m_nEncounterCountdown = -1;
     if (m_opCamera)
         m_opCamera->UpdateNow();

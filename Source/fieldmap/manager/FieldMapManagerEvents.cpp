@@ -307,7 +307,7 @@ void CFieldMapManager::SeqItemGet()
     if (m_opTreasure)
     {
         PayTreasure(m_nMapNo, m_opTreasure->GetValue());
-        m_opTreasure->StartGlowFade();
+        m_opTreasure->MarkEmpty();
         m_opTreasure = nullptr;
         return;
     }

@@ -7,6 +7,7 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
 #include "game/AttackLock.h"
+#include "game/save/History.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/EaseWord.h"
@@ -96,6 +97,8 @@ void CFieldMapManager::Explore(std::uint32_t press)
     const auto goesOn = [this] { return m_pfnStep == &CFieldMapManager::SeqField; };
     if (target && !(goesOn() && AcceptStep(*target)))
         target = nullptr;
+    if (hasActed || target)
+        NoteWalk();
     if (goesOn() && m_nMovePause <= 0)
         Move(target);
 }

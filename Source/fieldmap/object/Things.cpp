@@ -143,11 +143,16 @@ bool CTreasure::IsOpened() const
 void CTreasure::Open()
 {
     PlayFieldSe(FieldSe::OpenTreasure);
-    if (std::uint8_t* state = FindState())
-        *state = 1;
     ShowAnime(kOpenedTreasure);
     m_nAlpha = 255;
     m_isGlowFading = false;
+}
+
+void CTreasure::MarkEmpty()
+{
+    if (std::uint8_t* state = FindState())
+        *state = 1;
+    m_isGlowFading = true;
 }
 
 void CTreasure::Update()

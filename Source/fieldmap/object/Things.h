@@ -71,7 +71,8 @@ public:
 
     bool IsOpened() const;
     void Open();
-    void StartGlowFade() { m_isGlowFading = true; }
+    // Once what lay in it is paid. Until then a save knows it as shut.
+    void MarkEmpty();
     int GetValue() const { return m_value; }
 
 private:

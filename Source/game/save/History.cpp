@@ -27,8 +27,10 @@ namespace
 {
 
 std::optional<PartySave> g_savedParty; // without one, the running game has no save
-bool g_isSaveLost = false;             // the disk has refused it after all
-const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost);
+bool g_isSaveLost = false;             // no slot has it after all
+std::pair<int, int> g_savedPlace;
+bool g_hasWalkedSinceSave = false;
+const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_savedPlace, g_hasWalkedSinceSave);
 
 // The characters for battles only follow its roles.
 PartySave GetParty()
@@ -121,7 +123,8 @@ bool RestoreGame(const HISTORYENTRY& game)
 void RememberSavedParty()
 {
     g_savedParty = GetParty();
-    g_isSaveLost = false;
+    g_savedPlace = GetPlace(g_stateMap);
+    g_isSaveLost = g_hasWalkedSinceSave = false;
 }
 
 void MarkSaveLost()
@@ -129,16 +132,21 @@ void MarkSaveLost()
     g_isSaveLost = true;
 }
 
-bool HasSave()
-{
-    return g_savedParty.has_value();
-}
-
 bool HasPartyChangedSinceSave()
 {
     static_assert(std::has_unique_object_representations_v<PartySave>);
     const PartySave party = GetParty();
     return g_savedParty && (g_isSaveLost || std::memcmp(&party, &*g_savedParty, sizeof party) != 0);
+}
+
+void NoteWalk()
+{
+    g_hasWalkedSinceSave = true;
+}
+
+bool HasPlayedSinceSave()
+{
+    return g_savedParty && (g_hasWalkedSinceSave || GetPlace(g_stateMap) != g_savedPlace || HasPartyChangedSinceSave());
 }
 
 void CGameManager::ReleaseScene()

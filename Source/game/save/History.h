@@ -19,12 +19,14 @@ bool RestoreGame(const HISTORYENTRY& game);
 
 // The running game was saved, or comes from a save.
 void RememberSavedParty();
-// That save could not be written.
+// No slot has that save.
 void MarkSaveLost();
-// Whether the running game has ever been saved.
-bool HasSave();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
+// The party has done something on its walk that neither it nor the script need know of, such as a step.
+void NoteWalk();
+// As above, or the story or a walk has gone on.
+bool HasPlayedSinceSave();
 
 // Whether a place in the story can still be reached.
 bool CanGoBackTo(const JumpPoint& place);

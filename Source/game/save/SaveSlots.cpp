@@ -283,6 +283,15 @@ void FindUnsettledSave(const std::vector<std::uint8_t>& backup)
     SaveConfigFileSoon();
 }
 
+bool IsInSlot(const std::vector<std::uint8_t>& bytes)
+{
+    for (int slot = 0; slot < SaveSlot::FirstBattle; ++slot)
+        if (const auto info = host::GetFileInfo(GetSlotPath(slot));
+            info && info->size == bytes.size() && ReadWhole(GetSlotPath(slot)) == bytes)
+            return true;
+    return false;
+}
+
 } // namespace
 
 std::string GetSlotPath(int slot)
@@ -361,6 +370,8 @@ bool CGameManager::RecoverFromBackup()
     if (!Load(backup))
         return false;
     FindUnsettledSave(backup);
+    if (!IsInSlot(backup))
+        MarkSaveLost(); // the backups go when this game ends
     return true;
 }
 

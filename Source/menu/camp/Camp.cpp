@@ -15,6 +15,9 @@
 #include "menu/common/HelpInfoWindow.h"
 #include "state/BattleScene.h"
 #include "state/GlobalState.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
+#include "state/WaitHold.h"
 #include "ui/ObjectManager.h"
 #include "ui/ObjectSlots.h"
 
@@ -55,20 +58,25 @@ void LeavePartyMenu(bool isAwaited)
 
 void CloseMenus()
 {
-    if (g_questWindow)
+    const bool isAsked = g_stateMap.m_mapInt.contains(key::ShownQuestId); // by the script, and again after a load
+    if (g_questWindow && !isAsked)
         g_questWindow->Release();               // it has hidden the story's menus
     CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
 }
 
-// Among people, or on a field map, whose fights begin again.
+// Among people, or on a field map, whose fights begin again; also while somebody talks there, and behind it, until the
+// save has been made that the script has asked for.
 void SaveLeftWalk()
 {
+    constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
+                              WaitWord::MessageVoice | WaitWord::VoicePosition;
     const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
-    const bool isFighting = g_battleMode == BattleMode::FieldMap;
-    if (!isAmongPeople && !isFighting && !IsFieldAwaited())
+    const bool isTalking = g_battleModeReady && CWaitHold::GetWordBelow() & kMessages;
+    if (!isAmongPeople && !isTalking && !HasFieldMap() && !g_bAutosaveRequested)
         return;
     CloseMenus();
-    isFighting ? SaveBattleStart() : GetGameManager().AutoSave();
+    CallOffFieldBattle();
+    g_battleMode == BattleMode::FieldMap ? SaveBattleStart() : GetGameManager().AutoSave();
 }
 
 } // namespace
@@ -113,7 +121,7 @@ void SaveLeftCamp()
         return;
     if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)
     {
-        if (!isChallenge && HasSave())
+        if (!isChallenge && HasPlayedSinceSave())
             SaveLeftWalk();
         return;
     }

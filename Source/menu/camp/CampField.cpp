@@ -16,6 +16,12 @@ bool IsFieldAwaited()
     return g_fieldMapManager && g_fieldMapManager->HasTurn();
 }
 
+void CallOffFieldBattle()
+{
+    if (g_fieldMapManager)
+        g_fieldMapManager->CallOffBattle();
+}
+
 void TakeLocationFromField()
 {
     if (HasFieldMap())

@@ -859,6 +859,9 @@ TEST_F(SaveCommands, AnAutomaticSaveThatWasOnlyLoadedIsNotTheLastOne)
     FindCrashBackup();
     ASSERT_TRUE(GetGameManager().RecoverFromBackup());
     EXPECT_EQ(FindLastSlot(), 3);
+    EXPECT_FALSE(HasPlayedSinceSave());
+    Click();
+    EXPECT_TRUE(HasPlayedSinceSave());
 }
 
 TEST_F(SaveCommands, WhatWasReadIsWrittenWithEachAutomaticSave)
@@ -911,6 +914,7 @@ TEST_F(SaveCommands, ACrashBackupStaysUntilItIsUsed)
     FindCrashBackup();
     EXPECT_TRUE(GetGameManager().RecoverFromBackup());
     EXPECT_EQ(GetScriptFlag(2), 3);
+    EXPECT_TRUE(HasPlayedSinceSave()) << "nothing else has this game";
     SettleBackups();
     FindCrashBackup();
     EXPECT_FALSE(HasCrashBackup());
