@@ -64,15 +64,15 @@ void CloseMenus()
     CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
 }
 
-// Among people, or on a field map, whose fights begin again; also while somebody talks there, and behind it, until the
-// save has been made that the script has asked for.
-void SaveLeftWalk()
+// In the story's words, among people, or on a field map, whose fights begin again; also behind a talk, until the save
+// has been made that the script has asked for.
+void SaveLeftStory()
 {
     constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
                               WaitWord::MessageVoice | WaitWord::VoicePosition;
     const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
-    const bool isTalking = g_battleModeReady && CWaitHold::GetWordBelow() & kMessages;
-    if (!isAmongPeople && !isTalking && !HasFieldMap() && !g_bAutosaveRequested)
+    const bool isReading = CWaitHold::GetWordBelow() & kMessages;
+    if (!isAmongPeople && !isReading && !HasFieldMap() && !g_bAutosaveRequested)
         return;
     CloseMenus();
     CallOffFieldBattle();
@@ -122,7 +122,7 @@ void SaveLeftCamp()
     if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)
     {
         if (!isChallenge && HasPlayedSinceSave())
-            SaveLeftWalk();
+            SaveLeftStory();
         return;
     }
     CloseMenus();

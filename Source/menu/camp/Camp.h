@@ -10,7 +10,7 @@ void RebuildCamp();
 // A step of the frame, behind the one that shows a loaded scene.
 void ReopenCamp();
 
-// The player leaves the game. What was done in a camp, in the menu over the map or on a walk is saved, since he could
-// not know that only its end would do so. A game without a save was only tried out, and does not take the place of the
-// one to go on with.
+// The player leaves the game. What was done in a camp, in the menu over the map or on a walk is saved, and how far he
+// has read, since he could not know that only their end would do so. A game without a save was only tried out, and does
+// not take the place of the one to go on with.
 void SaveLeftCamp();
