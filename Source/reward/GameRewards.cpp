@@ -20,6 +20,13 @@ TObjectPointer<CBattleResultEffect> g_result;
 std::unique_ptr<CLoadAhead> g_assets;
 const GlobalState kState([] { g_assets.reset(); });
 
+void ReleaseDisplay()
+{
+    if (g_result)
+        g_result->Release();
+    CPopupEffectManager::GetInstance().ReleaseAll();
+}
+
 class GameRewards final : public BattleRewards
 {
 public:
@@ -50,6 +57,8 @@ public:
         const CPopupEffectManager& popups = CPopupEffectManager::GetInstance();
         return g_result || !popups.IsExperienceIdle() || popups.HasGetItemRare();
     }
+
+    void Finish() override { ReleaseDisplay(); }
 };
 
 } // namespace
@@ -63,9 +72,7 @@ void SignUpBattleRewards()
 void ReleaseRewards()
 {
     g_assets.reset();
-    if (g_result)
-        g_result->Release();
-    CPopupEffectManager::GetInstance().ReleaseAll();
+    ReleaseDisplay();
     CPhaseEffect::ReleaseAll();
 }
 

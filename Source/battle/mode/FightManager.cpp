@@ -275,6 +275,17 @@ void CFightManager::EndBattle()
     LockHeldKeys();
 }
 
+bool CFightManager::SkipResult()
+{
+    const CMeka* player = GetPlayerUnit();
+    if (!m_isResultShown || !player || player->IsDead())
+        return false;
+    AfterResult();
+    GetBattleRewards().Finish();
+    EndBattle();
+    return true;
+}
+
 CAdvBattle::CAdvBattle()
 {
     ChooseStatisticsTarget(PartyConfig::MainBattles);

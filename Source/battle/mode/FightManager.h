@@ -11,6 +11,7 @@ public:
     // Ends the battle, too (ReleaseBattle).
     void Release() override;
     void EndBattle() override;
+    bool SkipResult() override;
     bool IsDecided() const override { return m_isDecided; }
 
 protected:

@@ -23,6 +23,8 @@ public:
     // Gives way to a script battle, and lets the script go on.
     virtual void EndBattle() {}
     virtual void OnEndBattle() {}
+    // Ends a won fight whose result is still shown. False when there is none.
+    virtual bool SkipResult() { return false; }
     // Before another character becomes the leader or the partner.
     virtual void OnPlayersChange() {}
     virtual void LoadMechaGroupAssets(int group);

@@ -30,6 +30,8 @@ public:
     virtual void Show(const BattleGains&) {}
     // The battle does not end while the display or its popups are on the screen.
     virtual bool IsBusy() const { return false; }
+    // What is still being counted reaches the party at once, and the display goes.
+    virtual void Finish() {}
 };
 
 BattleRewards& GetBattleRewards();

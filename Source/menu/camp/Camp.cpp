@@ -64,6 +64,15 @@ void CloseMenus()
     CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
 }
 
+// What was won is the player's, though he leaves while it is still shown: the script goes on to where it waits next.
+bool LeaveResult()
+{
+    if (!m_opBattle || !m_opBattle->SkipResult())
+        return false;
+    UpdateScript();
+    return true;
+}
+
 // In the story's words, among people, or on a field map, whose fights begin again; also behind a talk, until the save
 // has been made that the script has asked for.
 void SaveLeftStory()
@@ -72,7 +81,8 @@ void SaveLeftStory()
                               WaitWord::MessageVoice | WaitWord::VoicePosition;
     const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
     const bool isReading = CWaitHold::GetWordBelow() & kMessages;
-    if (!isAmongPeople && !isReading && !HasFieldMap() && !g_bAutosaveRequested)
+    const bool isKept = LeaveResult() || isAmongPeople || isReading || HasFieldMap() || g_bAutosaveRequested;
+    if (!isKept || !HasPlayedSinceSave())
         return;
     CloseMenus();
     CallOffFieldBattle();
@@ -121,7 +131,7 @@ void SaveLeftCamp()
         return;
     if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)
     {
-        if (!isChallenge && HasPlayedSinceSave())
+        if (!isChallenge)
             SaveLeftStory();
         return;
     }
