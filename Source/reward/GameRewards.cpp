@@ -58,7 +58,12 @@ public:
         return g_result || !popups.IsExperienceIdle() || popups.HasGetItemRare();
     }
 
-    void Finish() override { ReleaseDisplay(); }
+    void Finish() override
+    {
+        if (g_result)
+            g_result->Leave();
+        ReleaseDisplay();
+    }
 };
 
 } // namespace

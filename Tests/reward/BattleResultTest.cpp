@@ -5,6 +5,7 @@
 
 #include "game/party/ItemCreation.h"
 
+#include <algorithm>
 #include <functional>
 #include <utility>
 
@@ -134,6 +135,23 @@ TEST_F(BattleResultTest, ItWaitsForANoticeAndForItsPageOfHelp)
     Press();
     RunFrames(100);
     EXPECT_EQ(m_leader.trustExperience[1], 47);
+}
+
+TEST_F(BattleResultTest, WhoLeavesMeanwhileFindsThePageInTheHelp)
+{
+    LoadRows(g_gameTables.trustExperience, "1\n1\n1\n100\n");
+    for (const int frames : {0, 600}) // 600: the notice is shown
+    {
+        StartGame();
+        std::ranges::fill(m_party.helpSeen, 0u);
+        Win({.expLeader = 1, .expPartner = 0, .libido = 0, .trust = 50, .items = {}});
+        RunFrames(frames);
+        GetBattleRewards().Finish();
+        EXPECT_FALSE(GetBattleRewards().IsBusy());
+        EXPECT_EQ(std::pair(m_leader.trustLevel[1], m_leader.trustExperience[1]), std::pair(3, 47));
+        EXPECT_TRUE(m_party.IsHelpSeen(62));
+        EXPECT_FALSE(m_party.IsHelpSeen(61));
+    }
 }
 
 TEST_F(BattleResultTest, TheCountEndsAtEveryLimit)

@@ -10,6 +10,7 @@
 #include "battle/rule/BattleRoster.h"
 #include "battle/rule/EncountManager.h"
 #include "battle/script/ScriptManager.h"
+#include "battle/stage/BattleCommon.h"
 #include "battle/stage/BattleHud.h"
 #include "battle/stage/Camera.h"
 #include "battle/stage/Map.h"
@@ -280,6 +281,7 @@ bool CFightManager::SkipResult()
     const CMeka* player = GetPlayerUnit();
     if (!m_isResultShown || !player || player->IsDead())
         return false;
+    CBattleCommon::DeleteObjectsOfType(static_cast<int>(ObjectType::Coin)); // each pays as it goes
     AfterResult();
     GetBattleRewards().Finish();
     EndBattle();

@@ -222,6 +222,15 @@ void CBattleResultEffect::Release()
     FinishCounts();
 }
 
+void CBattleResultEffect::Leave()
+{
+    m_bSilent = true;
+    FinishCounts();
+    if (m_nHelpPage >= 0)
+        g_battleStatus.SetHelpSeen(m_nHelpPage);
+    Release();
+}
+
 // Steps
 
 void CBattleResultEffect::SeqCountUp()
@@ -428,20 +437,19 @@ void CBattleResultEffect::OnLibidoFull(HeroineGain& gain)
 
 void CBattleResultEffect::OnTrustLevelUp()
 {
+    const int level = g_battleStatus.heroines[m_gains[Leader].heroine].trustLevel[m_gains[Partner].heroine];
+    const auto ability = std::ranges::find(kTrustAbilities, level, &TrustAbility::level);
+    if (ability != std::end(kTrustAbilities))
+        m_nHelpPage = ability->helpPage;
     if (m_bSilent)
         return;
     RefreshTrust();
     if (m_trustWindow)
         m_trustWindow->MarkLevelUp();
     Burst(*this, m_trustWindow, kTrustBurst);
-    const int level = g_battleStatus.heroines[m_gains[Leader].heroine].trustLevel[m_gains[Partner].heroine];
-    if (const auto ability = std::ranges::find(kTrustAbilities, level, &TrustAbility::level);
-        ability != std::end(kTrustAbilities))
-    {
+    if (ability != std::end(kTrustAbilities))
         CPopupEffectManager::GetInstance().ShowGetItemRare(ability->name, "が使えるようになりました！",
                                                            ability->description, -1);
-        m_nHelpPage = ability->helpPage;
-    }
     m_trustSound.Play();
     PlayVoice(Leader, VoiceKind::Trust);
     PlayVoice(Partner, VoiceKind::Trust);

@@ -30,6 +30,8 @@ public:
     void Draw(CSurface& target, int x, int y) override;
     void Close() override;
     void Release() override;
+    // The player leaves the game: what it would still have told him stands in the help.
+    void Leave();
 
 private:
     enum Role
