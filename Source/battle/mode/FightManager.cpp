@@ -279,10 +279,10 @@ void CFightManager::EndBattle()
 bool CFightManager::SkipResult()
 {
     const CMeka* player = GetPlayerUnit();
-    if (!m_isResultShown || !player || player->IsDead())
+    if (!m_isDecided || !player || player->IsDead())
         return false;
     CBattleCommon::DeleteObjectsOfType(static_cast<int>(ObjectType::Coin)); // each pays as it goes
-    AfterResult();
+    m_isResultShown ? AfterResult() : ShowResult();
     GetBattleRewards().Finish();
     EndBattle();
     return true;

@@ -23,7 +23,7 @@ public:
     // Gives way to a script battle, and lets the script go on.
     virtual void EndBattle() {}
     virtual void OnEndBattle() {}
-    // Ends a won fight whose result is still shown. False when there is none.
+    // Ends a fight that is won, with all that it has earned. False when it is not.
     virtual bool SkipResult() { return false; }
     // Before another character becomes the leader or the partner.
     virtual void OnPlayersChange() {}

@@ -64,7 +64,7 @@ void CloseMenus()
     CMenuManager::GetInstance().CloseAll(true); // somebody may be choosing a leader
 }
 
-// What was won is the player's, though he leaves while it is still shown: the script goes on to where it waits next.
+// What was won is the player's, though he leaves before he has seen it all: the script goes on to where it waits next.
 bool LeaveResult()
 {
     if (!m_opBattle || !m_opBattle->SkipResult())
