@@ -93,7 +93,10 @@ CISelectStage::CISelectStage(bool isAfterRun)
         m_nSelected = std::min(m_run.suspendedFloor, m_nBest);
     m_records.Load(m_nBest);
     if (isAfterRun)
+    {
         RecordFloor();
+        SaveBelow();
+    }
     else
         SaveChallenge(); // who leaves the game on the way loses what he finds there, not what he did in the camp
 
@@ -326,6 +329,18 @@ void CISelectStage::SeqStartAnswer()
 
 // After a floor
 
+// Whoever leaves the game before he has chosen finds the run suspended.
+void CISelectStage::SaveBelow()
+{
+    const DUNGEONRUNSTATE run = m_run;
+    const int floor = GetFloorNo();
+    m_run.suspendedFloor = ClampFloor(m_nCurrent + 1);
+    UpdateRunState();
+    SaveChallenge();
+    m_run = run;
+    SetFloorNo(floor);
+}
+
 void CISelectStage::SeqWaitForChoice()
 {
     if (m_choice && m_choice->HasAppeared())
@@ -347,7 +362,7 @@ void CISelectStage::SeqChoiceInput()
         Finish(ClampFloor(m_nCurrent + 1));
         return;
     }
-    SaveChallenge();
+    SaveBelow();
     Ask("中断しますか？");
     UseUpInput();
     m_pfnStep = &CISelectStage::SeqSuspendAnswer;

@@ -42,6 +42,7 @@ public:
 
 private:
     void RecordFloor();
+    void SaveBelow();
     void LoadModel();
     void OpenPlates();
     void ClosePlates();
