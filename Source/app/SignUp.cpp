@@ -301,6 +301,21 @@ void SignUpWindow()
     g_mainWindowEvents = &events;
 }
 
+// What was won or bought in this game is kept, as for the title; where he only reads, there is nothing to lose. The
+// slot that he has chosen must still be there.
+template <void (*Load)()>
+void LeaveForSave()
+{
+    const int slot = g_slotChoice.slot;
+    if (HasPartyChangedSinceSave() && IsSlotGood(slot))
+    {
+        SpareSlot(slot);
+        SaveLeftCamp();
+        SpareSlot(SaveSlot::Session);
+    }
+    Load();
+}
+
 void LeaveForTitle()
 {
     SaveLeftCamp();
@@ -311,9 +326,9 @@ void SignUpPendingActions()
 {
     g_confirmedSteps = {
         {PendingConfirmation::SaveFromStory, ConfirmSaveFromStory},
-        {PendingConfirmation::LoadFromStory, ConfirmLoadFromStory},
+        {PendingConfirmation::LoadFromStory, LeaveForSave<ConfirmLoadFromStory>},
         {PendingConfirmation::SaveFromMenu, ConfirmSaveFromMenu},
-        {PendingConfirmation::LoadFromMenu, ConfirmLoadFromMenu},
+        {PendingConfirmation::LoadFromMenu, LeaveForSave<ConfirmLoadFromMenu>},
         {PendingConfirmation::ExchangeSlots, ConfirmExchange},
         {PendingConfirmation::DeleteSlot, ConfirmDeletion},
         {PendingConfirmation::RestoreDefaults, ConfirmDefaultsInMenu},

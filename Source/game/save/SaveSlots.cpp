@@ -34,8 +34,9 @@ constexpr int kBackups = 10;
 
 std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
 int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
+int g_sparedSlot = SaveSlot::Session;    // none
 std::optional<SavedGame> g_passedSave;
-const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_passedSave);
+const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_sparedSlot, g_passedSave);
 
 std::string GetSavePath(const char* format, int number)
 {
@@ -196,8 +197,9 @@ int FindNewestAutoSlot()
 // The last is followed by the first.
 int GetNextAutoSlot()
 {
-    const int next = FindNewestAutoSlot() + 1;
-    return next < SaveSlot::FirstBattle ? next : SaveSlot::FirstAuto;
+    const auto follow = [](int slot) { return slot + 1 < SaveSlot::FirstBattle ? slot + 1 : int{SaveSlot::FirstAuto}; };
+    const int next = follow(FindNewestAutoSlot());
+    return next == g_sparedSlot ? follow(next) : next;
 }
 
 bool IsPlayerSlot(int slot)
@@ -402,6 +404,11 @@ bool IsSlotGood(int slot)
     g_saveWriter.Finish();
     SavedGame saved;
     return Read(ReadWhole(GetSlotPath(slot)), saved);
+}
+
+void SpareSlot(int slot)
+{
+    g_sparedSlot = slot;
 }
 
 bool IsSlotProtected(int slot)
