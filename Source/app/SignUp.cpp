@@ -301,18 +301,11 @@ void SignUpWindow()
     g_mainWindowEvents = &events;
 }
 
-// What was won or bought in this game is kept, as for the title; where he only reads, there is nothing to lose. The
-// slot that he has chosen must still be there.
 template <void (*Load)()>
 void LeaveForSave()
 {
-    const int slot = g_slotChoice.slot;
-    if (HasPartyChangedSinceSave() && IsSlotGood(slot))
-    {
-        SpareSlot(slot);
-        SaveLeftCamp();
-        SpareSlot(SaveSlot::Session);
-    }
+    if (IsSlotGood(g_slotChoice.slot))
+        SaveReplacedGame(g_slotChoice.slot);
     Load();
 }
 

@@ -30,7 +30,9 @@ std::optional<PartySave> g_savedParty; // without one, the running game has no s
 bool g_isSaveLost = false;             // no slot has it after all
 std::pair<int, int> g_savedPlace;
 bool g_hasWalkedSinceSave = false;
-const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_savedPlace, g_hasWalkedSinceSave);
+bool g_hadChangedBeforeFight = false;
+const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_savedPlace, g_hasWalkedSinceSave,
+                         g_hadChangedBeforeFight);
 
 // The characters for battles only follow its roles.
 PartySave GetParty()
@@ -124,7 +126,7 @@ void RememberSavedParty()
 {
     g_savedParty = GetParty();
     g_savedPlace = GetPlace(g_stateMap);
-    g_isSaveLost = g_hasWalkedSinceSave = false;
+    g_isSaveLost = g_hasWalkedSinceSave = g_hadChangedBeforeFight = false;
 }
 
 void MarkSaveLost()
@@ -137,6 +139,11 @@ bool HasPartyChangedSinceSave()
     static_assert(std::has_unique_object_representations_v<PartySave>);
     const PartySave party = GetParty();
     return g_savedParty && (g_isSaveLost || std::memcmp(&party, &*g_savedParty, sizeof party) != 0);
+}
+
+bool HadPartyChangedBeforeFight()
+{
+    return g_hadChangedBeforeFight;
 }
 
 void NoteWalk()
@@ -251,4 +258,5 @@ void TakeBattleSessionSnapshot(int mode, int argument)
     g_restorePoints.battleStart = TakeGame();
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleMode] = mode;
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleArgument] = argument;
+    g_hadChangedBeforeFight = HasPartyChangedSinceSave();
 }

@@ -23,6 +23,8 @@ void RememberSavedParty();
 void MarkSaveLost();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
+// Whether it had when the running fight began, from where that begins again.
+bool HadPartyChangedBeforeFight();
 // The party has done something on its walk that neither it nor the script need know of, such as a step.
 void NoteWalk();
 // As above, or the story or a walk has gone on.

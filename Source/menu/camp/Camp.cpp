@@ -6,6 +6,7 @@
 #include "game/party/BattleStatus.h"
 #include "game/save/History.h"
 #include "game/save/SaveSlots.h"
+#include "game/save/SaveWriter.h"
 #include "menu/camp/CampField.h"
 #include "menu/camp/HelpMenu.h"
 #include "menu/camp/LocationSelectMenu.h"
@@ -15,6 +16,7 @@
 #include "menu/common/HelpInfoWindow.h"
 #include "state/BattleScene.h"
 #include "state/GlobalState.h"
+#include "state/Settings.h"
 #include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "state/WaitHold.h"
@@ -140,4 +142,17 @@ void SaveLeftCamp()
         GetGameManager().SaveSlot(SaveSlot::Session); // as its way back does
     else if (HasPartyChangedSinceSave())
         GetGameManager().AutoSave();
+}
+
+void SaveReplacedGame(int slot)
+{
+    const bool isFighting = g_battleMode == BattleMode::FieldMap && m_opBattle && !m_opBattle->IsDecided();
+    if (!(isFighting ? HadPartyChangedBeforeFight() : HasPartyChangedSinceSave()))
+        return;
+    const int lastSlot = g_settings.lastSavedSlot;
+    SpareSlot(slot);
+    SaveLeftCamp();
+    SpareSlot(SaveSlot::Session);
+    g_saveWriter.Finish();
+    g_settings.lastSavedSlot = lastSlot;
 }

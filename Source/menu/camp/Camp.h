@@ -14,3 +14,7 @@ void ReopenCamp();
 // has read, since he could not know that only their end would do so. A game without a save was only tried out, and does
 // not take the place of the one to go on with.
 void SaveLeftCamp();
+
+// He loads another game in place of this one, from a slot that must still be there then. What was won or bought is
+// saved; where he only reads, there is nothing to lose. The slot to go on with stays the same: he may regret this game.
+void SaveReplacedGame(int slot);
