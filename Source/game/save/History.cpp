@@ -32,7 +32,7 @@ std::pair<int, int> g_savedPlace;
 bool g_hasWalkedSinceSave = false;
 bool g_hadChangedBeforeFight = false;
 const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_savedPlace, g_hasWalkedSinceSave,
-                         g_hadChangedBeforeFight);
+                         g_hadChangedBeforeFight, g_leftGames);
 
 // The characters for battles only follow its roles.
 PartySave GetParty()
@@ -127,11 +127,23 @@ void RememberSavedParty()
     g_savedParty = GetParty();
     g_savedPlace = GetPlace(g_stateMap);
     g_isSaveLost = g_hasWalkedSinceSave = g_hadChangedBeforeFight = false;
+    g_leftGames = 0;
+}
+
+void RememberFormerParty()
+{
+    if (g_savedParty)
+        g_savedParty = GetParty();
 }
 
 void MarkSaveLost()
 {
     g_isSaveLost = true;
+}
+
+bool IsSaveLost()
+{
+    return g_isSaveLost;
 }
 
 bool HasPartyChangedSinceSave()
@@ -182,6 +194,7 @@ void CGameManager::ClearHistory()
     g_restorePoints = {};
     g_savedParty.reset();
     g_isSaveLost = false;
+    g_leftGames = 0;
 }
 
 bool CanGoBackTo(const JumpPoint& place)
@@ -215,6 +228,7 @@ bool GoBackOneStep()
         entry.values.clear();
         at = id;
     }
+    ForgetLeftGame();
     g_nControllerState = ControllerState::Loading;
     return true;
 }

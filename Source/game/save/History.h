@@ -19,8 +19,11 @@ bool RestoreGame(const HISTORYENTRY& game);
 
 // The running game was saved, or comes from a save.
 void RememberSavedParty();
+// It is an earlier one of a game that was saved.
+void RememberFormerParty();
 // No slot has that save.
 void MarkSaveLost();
+bool IsSaveLost();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 // Whether it had when the running fight began, from where that begins again.
@@ -58,6 +61,9 @@ void TakeBattleSessionSnapshot(int mode, int argument);
 // Before the scene goes for a way back. When there turns out to be none, that game goes on, and the player is told.
 void KeepLeftGame();
 bool ReturnToLeftGame();
+void ForgetLeftGame(); // it has led there
+// How many games ways back have left in automatic saves, one after another. A load or another save begins anew.
+inline int g_leftGames = 0;
 inline constexpr int kNoWayBack = -99; // g_nCurrentAction then
 
 // Rows of g_pendingActionSteps. False when there is nothing to go back to; otherwise the scene is made in the next step
