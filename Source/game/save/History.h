@@ -58,10 +58,14 @@ void TakeSessionSnapshot();
 // A battle is about to begin; a scene that is made from this point begins it again.
 void TakeBattleSessionSnapshot(int mode, int argument);
 
+// The action that is or was carried out last leads there, and not to another game or ahead.
+bool IsWayBack();
 // Before the scene goes for a way back. When there turns out to be none, that game goes on, and the player is told.
 void KeepLeftGame();
 bool ReturnToLeftGame();
 void ForgetLeftGame(); // it has led there
+// つづきから leads to the slot that has it, if one was written.
+void GoOnWithLeftGame();
 // How many games ways back have left in automatic saves, one after another. A load or another save begins anew.
 inline int g_leftGames = 0;
 inline constexpr int kNoWayBack = -99; // g_nCurrentAction then

@@ -139,22 +139,31 @@ const GlobalState kState(g_leftGame, g_isLeftGameSaved);
 
 } // namespace
 
+bool IsWayBack()
+{
+    return g_pendingAction == PendingAction::BackOneStep || g_pendingAction == PendingAction::BacklogLine;
+}
+
 void KeepLeftGame()
 {
     g_leftGame = TakeGame();
     g_isLeftGameSaved = !HasPartyChangedSinceSave();
 }
 
+void GoOnWithLeftGame()
+{
+    if (!IsWayBack() || g_nCurrentAction < SaveSlot::FirstAuto)
+        return;
+    g_settings.lastSavedSlot = g_nCurrentAction;
+    SaveConfigFileSoon();
+    g_leftGames = 0;
+}
+
 bool ReturnToLeftGame()
 {
     if (!RestoreGame(std::exchange(g_leftGame, HISTORYENTRY())))
         return false;
-    if (g_nCurrentAction >= SaveSlot::FirstAuto) // it was saved there, and the player goes on with it after all
-    {
-        g_settings.lastSavedSlot = g_nCurrentAction;
-        SaveConfigFileSoon();
-        g_leftGames = 0;
-    }
+    GoOnWithLeftGame();
     g_nCurrentAction = kNoWayBack;
     g_nControllerState = ControllerState::Loading;
     return true;

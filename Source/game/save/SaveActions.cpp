@@ -39,11 +39,6 @@ bool Load()
     return true;
 }
 
-bool IsWayBack()
-{
-    return g_pendingAction == PendingAction::BackOneStep || g_pendingAction == PendingAction::BacklogLine;
-}
-
 // Where a load or a jump has led to, or where the game is from which a way back has led; empty when there is nothing to
 // say.
 std::string GetArrival()

@@ -155,6 +155,8 @@ void ReopenCamp()
 
 void SaveLeftGame()
 {
+    if (g_nControllerState == ControllerState::PendingAction) // its scene has gone
+        return GoOnWithLeftGame();
     const bool isChallenge = g_gameMode == GameMode::Diravi;
     if (!isChallenge && g_gameMode != GameMode::Story)
         return;
