@@ -134,6 +134,11 @@ void MarkSaveLost()
     g_isSaveLost = true;
 }
 
+bool HasBeenSaved()
+{
+    return g_savedParty.has_value();
+}
+
 bool HasPartyChangedSinceSave()
 {
     static_assert(std::has_unique_object_representations_v<PartySave>);

@@ -21,6 +21,8 @@ bool RestoreGame(const HISTORYENTRY& game);
 void RememberSavedParty();
 // No slot has that save.
 void MarkSaveLost();
+// The running game has a save, or had one.
+bool HasBeenSaved();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 // Whether it had when the running fight began, from where that begins again.
