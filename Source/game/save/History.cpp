@@ -146,6 +146,11 @@ bool IsSaveLost()
     return g_isSaveLost;
 }
 
+bool HasBeenSaved()
+{
+    return g_savedParty.has_value();
+}
+
 bool HasPartyChangedSinceSave()
 {
     static_assert(std::has_unique_object_representations_v<PartySave>);

@@ -24,6 +24,8 @@ void RememberFormerParty();
 // No slot has that save.
 void MarkSaveLost();
 bool IsSaveLost();
+// The running game has a save, or had one.
+bool HasBeenSaved();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 // Whether it had when the running fight began, from where that begins again.
