@@ -444,6 +444,7 @@ bool DeleteSlot(int slot)
     g_saveWriter.Finish();
     if (!IsPlayerSlot(slot) || !host::RemoveFile(GetSlotPath(slot)))
         return false;
+    MarkSaveDeleted();
     g_settings.slotProtected[slot] = 0;
     if (g_settings.lastSavedSlot == slot)
         g_settings.lastSavedSlot = -1;

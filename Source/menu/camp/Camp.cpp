@@ -147,7 +147,7 @@ void SaveLeftCamp()
 void SaveReplacedGame(int slot)
 {
     const bool isFighting = g_battleMode == BattleMode::FieldMap && m_opBattle && !m_opBattle->IsDecided();
-    if (!(isFighting ? HadPartyChangedBeforeFight() : HasPartyChangedSinceSave()))
+    if (!(isFighting ? HadPartyChangedBeforeFight() : HasUnsavedParty()))
         return;
     const int lastSlot = g_settings.lastSavedSlot;
     SpareSlot(slot);

@@ -935,6 +935,8 @@ TEST_F(SaveCommands, GoesOnWithTheNewestSlotThatIsLeft)
     ASSERT_TRUE(GetGameManager().SaveSlot(7));
     EXPECT_EQ(FindLastSlot(), 7);
     EXPECT_TRUE(DeleteSlot(7));
+    EXPECT_TRUE(HasPartyChangedSinceSave()) << "whoever leaves would lose it";
+    EXPECT_FALSE(HasUnsavedParty()) << "whoever loads one slot after the other is clearing up";
     EXPECT_EQ(FindLastSlot(), 2);
     m_folder.Write("User/Save/Save002.dat", "damaged");
     Call("Continue", {0});
