@@ -213,6 +213,8 @@ void LoadFirstScript()
 // Whoever leaves has no frame left to see a notice in. He may make room on the disk while he reads.
 void TellLastLoss()
 {
+    if (!g_objectManager)
+        return; // it has not even begun, which was told
     TellRefusedFiles();
     const std::string loss = GetUnseenLoss();
     if (loss.empty())

@@ -12,6 +12,8 @@
 namespace
 {
 
+constexpr const char* kLoss = "ディスクに書き込めず、記録が残りません";
+
 std::mutex g_mutex; // also held while a file is written, or an older state could come last
 std::map<std::string, std::vector<std::uint8_t>> g_refused; // by path
 std::atomic<bool> g_isRefused = false;                      // for each frame, which must not wait for the disk
@@ -54,6 +56,11 @@ void TellRefusedFiles()
     else if (!g_isTold && !g_currentMovie) // which covers notices
     {
         g_isTold = true;
-        ReportLoss("ディスクに書き込めず、記録が残りません");
+        ReportLoss(kLoss);
     }
+}
+
+bool IsTellingRefusedFiles()
+{
+    return GetShownLoss() == kLoss;
 }

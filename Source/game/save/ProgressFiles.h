@@ -17,3 +17,5 @@ std::vector<std::uint8_t> GetRefusedFile(const std::string& path);
 
 // Once a frame: the player hears of it once, until all of them are written. Main thread.
 void TellRefusedFiles();
+// He is reading it.
+bool IsTellingRefusedFiles();
