@@ -140,6 +140,11 @@ void MarkSaveDeleted()
     g_isSaveDeleted = true;
 }
 
+bool HasBeenSaved()
+{
+    return g_savedParty.has_value();
+}
+
 bool HasPartyChangedSinceSave()
 {
     return HasUnsavedParty() || (g_savedParty && g_isSaveDeleted);

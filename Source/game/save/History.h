@@ -23,6 +23,8 @@ void RememberSavedParty();
 void MarkSaveLost();
 // The player has deleted a slot, which may have had it.
 void MarkSaveDeleted();
+// The running game has a save, or had one.
+bool HasBeenSaved();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 // The same for whoever loads another game: what he has deleted does not count, or clearing up would make saves.

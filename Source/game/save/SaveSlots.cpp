@@ -500,6 +500,8 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
 
 void RotateBackups()
 {
+    if (!HasBeenSaved())
+        return;
     StartBackup([saved = TakeSavedGame()] { return WriteSaveFile(saved); });
 }
 

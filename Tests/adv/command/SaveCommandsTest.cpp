@@ -916,6 +916,8 @@ TEST_F(SaveCommands, ACrashBackupStaysUntilItIsUsed)
 {
     Start(kCounting);
     RotateBackups();
+    EXPECT_FALSE(fs::exists(GetSaved("Backup000.dat"))) << "what has no save is only tried out";
+    Call("AutoSave", {1});
     Click(2);
     RotateBackups();
     FindCrashBackup();
