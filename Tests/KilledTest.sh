@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # The game of build/game/ is killed, as by a crash or a lost power line. The next one goes on where it was, and so does
-# the one after that; what was read, won and protected is still so.
+# the one after that; what was read, won and protected is still so. A full disk does not end it.
 cd "$(dirname "$0")/.." || exit 1
 
 folder=$(mktemp -d)
@@ -132,4 +132,20 @@ play "a stage that was won is lost with a kill" <<'EOF'
 +0 until wait = ChoiceButtons
 +0 expect cleared 0 = 1 of 1
 EOF
+
+# No file may grow, which is told once. The log is a pipe.
+cat >"$folder/play.txt" <<'EOF'
++0 until wait = ChoiceButtons
++0 expect played systemse_fail.ogg = 1
++0 start Gossip 1
++0 until wait = Message
++30 tap F5
++2 until state = Menu
++20 middleclick 600 130
++5 expect setting 1 = 1
++0 expect played systemse_fail.ogg = 0
+EOF
+(ulimit -f 0; build/game/Emberquill --play "$folder/play.txt" "$folder/player" 2>&1; echo "code $?") |
+  cat >"$folder/log.txt"
+grep -q '^code 0' "$folder/log.txt" || fail "a full disk ends the game, or is told otherwise"
 exit $result

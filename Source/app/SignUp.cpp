@@ -77,6 +77,7 @@
 #include "game/party/PartyRoles.h"
 #include "game/save/ConfigFile.h"
 #include "game/save/History.h"
+#include "game/save/ProgressFiles.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
@@ -150,6 +151,7 @@ void SignUpFrame()
         {"loaders", StartLoaders},
         {"automatic save", SettleAutomaticSave},
         {"settings file", WriteDueConfigFile},
+        {"refused files", TellRefusedFiles},
         {"screen saver", [] { GetMainWindow().GetHostWindow().KeepAwake(g_settings.noScreenSaver); }},
     };
 }

@@ -28,6 +28,7 @@
 #include "game/MainWindow.h"
 #include "game/SceneSteps.h"
 #include "game/save/ConfigFile.h"
+#include "game/save/ProgressFiles.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveWriter.h"
@@ -44,6 +45,7 @@
 #include "ui/SystemFonts.h"
 #include "ui/SystemSounds.h"
 #include "ui/SystemSprites.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 
@@ -208,6 +210,19 @@ void LoadFirstScript()
     g_nWaitWord = WaitWord::Run;
 }
 
+// Whoever leaves has no frame left to see a notice in. He may make room on the disk while he reads.
+void TellLastLoss()
+{
+    if (!g_objectManager)
+        return; // it has not even begun, which was told
+    TellRefusedFiles();
+    const std::string loss = GetUnseenLoss();
+    if (loss.empty())
+        return;
+    host::MessageBox(loss, g_systemData.title);
+    SaveConfigFile();
+}
+
 } // namespace
 
 bool CGameManager::Initialize(const std::string& commandLine, bool settingsOnly)
@@ -257,6 +272,7 @@ void CGameManager::Finalize()
     GetMainWindow().DeleteTrayIcon();
     SaveConfigFile();
     SaveReadFlags();
+    TellLastLoss();
     ClearBacklog();
     ClearHistory();
     m_spPanicCover.reset();

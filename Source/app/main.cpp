@@ -19,6 +19,7 @@
 #include "state/GameData.h"
 #include "state/SystemData.h"
 
+#include <csignal>
 #include <cstdlib>
 
 namespace
@@ -65,6 +66,7 @@ void KeepProgress()
 
 int main(int argc, char** argv)
 {
+    std::signal(SIGXFSZ, SIG_IGN); // a file that may not grow any more is like a full disk
     RecordedPlay::Begin(argc, argv);
     const std::string commandLine = GetCommandLine(argc, argv);
     host::SetWorkingFolder(GetProgramFolder());

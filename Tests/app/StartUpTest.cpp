@@ -322,6 +322,17 @@ TEST_F(StartUpTest, AsksForMissingContent)
     EXPECT_NE(Run().find("灯りの消えた夜: ゲームのデータが見つかりません。"), std::string::npos);
 }
 
+TEST_F(StartUpTest, TellsOfAFullDiskWhenNoFrameIsLeftForIt)
+{
+    player.Write("Documents/Emberquill/Save/Config.tmp/in the way", "");
+    const std::string loss = "灯りの消えた夜: ディスクに書き込めず、記録が残りません\n";
+    EXPECT_NE(Play("0 expect state = Play").find(loss), std::string::npos);
+    EXPECT_EQ(Play("9 expect state = Play").find(loss), std::string::npos) << "the notice was seen";
+    const Missing sounds(InGame("Sound.pac"));
+    EXPECT_TRUE(Run().ends_with("データのある場所を用意してください。\n"))
+        << "a game that has not begun has no notices";
+}
+
 TEST_F(StartUpTest, NamesTheSystemSoundThatIsMissing)
 {
     sampledata::Content content;

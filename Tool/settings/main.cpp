@@ -8,6 +8,7 @@
 #include "settings/BrightgateDialog.h"
 #include "state/GameData.h"
 
+#include <csignal>
 #include <cstdlib>
 
 namespace
@@ -43,6 +44,7 @@ bool IsOnlyOne(host::NamedLock& tool)
 
 int main()
 {
+    std::signal(SIGXFSZ, SIG_IGN); // a file that may not grow any more is like a full disk
     host::SetWorkingFolder(GetProgramFolder());
     host::SetDialogIcon(GetProgramIcon);
     host::NamedLock lock;

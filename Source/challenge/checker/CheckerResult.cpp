@@ -346,7 +346,8 @@ void CCheckerResult::EndTelling()
 {
     if (m_told)
         FadeAway(*m_told, kLeaveFrames);
-    CloseInfoMessage(); // the outcome; the first line comes up there
+    if (GetShownLoss().empty())
+        CloseInfoMessage(); // the outcome; the first line comes up there
     SetFocusLines(0, 0);
     if (m_stand)
     {

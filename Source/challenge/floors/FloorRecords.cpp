@@ -1,6 +1,7 @@
 #include "challenge/floors/FloorRecords.h"
 
 #include "engine/platform/file/File.h"
+#include "game/save/ProgressFiles.h"
 #include "state/UserFiles.h"
 
 #include <algorithm>
@@ -33,7 +34,8 @@ int Insert(std::array<Entry, FLOORRECORD::kPlaces>& table, const Entry& entry, a
 std::vector<FLOORRECORD> ReadRecords()
 {
     CFile file;
-    if (!file.Open(GetPath()) || file.ReadInt() != kRecordSize)
+    const std::vector<std::uint8_t> refused = GetRefusedFile(GetPath());
+    if (!(refused.empty() ? file.Open(GetPath()) : file.OpenMemory(refused)) || file.ReadInt() != kRecordSize)
         return {};
     const std::uint32_t blockStart = file.GetPosition();
     const std::uint32_t count = std::min<std::uint32_t>(file.ReadDword() / kRecordSize, CFloorRecords::kLastFloor);
@@ -72,7 +74,7 @@ bool CFloorRecords::Save() const
     CFile file(bytes);
     file.WriteInt(kRecordSize);
     return file.WriteCompressed(m_records.data(), static_cast<std::uint32_t>(m_records.size() * kRecordSize)) &&
-           WriteFileSafely(GetPath(), bytes);
+           WriteProgressFile(GetPath(), bytes);
 }
 
 FLOORRECORD* CFloorRecords::Find(int floor)

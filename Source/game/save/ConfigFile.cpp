@@ -2,6 +2,7 @@
 
 #include "engine/platform/file/File.h"
 #include "engine/platform/thread/LoadsBesideGame.h"
+#include "game/save/ProgressFiles.h"
 #include "game/save/SaveParts.h"
 #include "host/Files.h"
 #include "host/dialog/Dialogs.h"
@@ -121,7 +122,7 @@ bool SaveConfigFile()
     if (g_writing.valid())
         g_writing.get(); // or the older state would come last
     const std::vector<std::uint8_t> bytes = PackConfig();
-    return !bytes.empty() && WriteFileSafely(GetConfigPath(), bytes);
+    return !bytes.empty() && WriteProgressFile(GetConfigPath(), bytes);
 }
 
 void SaveConfigFileSoon()
@@ -138,9 +139,8 @@ void WriteDueConfigFile()
         return;
     g_isDue = false;
     if (std::vector<std::uint8_t> bytes = PackConfig(); !bytes.empty())
-        g_writing = std::async(std::launch::async, [path = GetConfigPath(), bytes = std::move(bytes)] {
-            WriteFileSafely(path, bytes); // the next one who saves hears of it when the disk is full
-        });
+        g_writing = std::async(std::launch::async,
+                               [path = GetConfigPath(), bytes = std::move(bytes)] { WriteProgressFile(path, bytes); });
 }
 
 void MarkAsKnown(CNumberTable& flags, int number)

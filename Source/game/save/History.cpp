@@ -28,11 +28,12 @@ namespace
 
 std::optional<PartySave> g_savedParty; // without one, the running game has no save
 bool g_isSaveLost = false;             // no slot has it after all
+bool g_isSaveDeleted = false;
 std::pair<int, int> g_savedPlace;
 bool g_hasWalkedSinceSave = false;
 bool g_hadChangedBeforeFight = false;
-const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_savedPlace, g_hasWalkedSinceSave,
-                         g_hadChangedBeforeFight, g_leftGames);
+const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_isSaveDeleted, g_savedPlace,
+                         g_hasWalkedSinceSave, g_hadChangedBeforeFight, g_leftGames);
 
 // The characters for battles only follow its roles.
 PartySave GetParty()
@@ -126,7 +127,7 @@ void RememberSavedParty()
 {
     g_savedParty = GetParty();
     g_savedPlace = GetPlace(g_stateMap);
-    g_isSaveLost = g_hasWalkedSinceSave = g_hadChangedBeforeFight = false;
+    g_isSaveLost = g_isSaveDeleted = g_hasWalkedSinceSave = g_hadChangedBeforeFight = false;
     g_leftGames = 0;
 }
 
@@ -141,9 +142,9 @@ void MarkSaveLost()
     g_isSaveLost = true;
 }
 
-bool IsSaveLost()
+void MarkSaveDeleted()
 {
-    return g_isSaveLost;
+    g_isSaveDeleted = true;
 }
 
 bool HasBeenSaved()
@@ -152,6 +153,11 @@ bool HasBeenSaved()
 }
 
 bool HasPartyChangedSinceSave()
+{
+    return HasUnsavedParty() || (g_savedParty && g_isSaveDeleted);
+}
+
+bool HasUnsavedParty()
 {
     static_assert(std::has_unique_object_representations_v<PartySave>);
     const PartySave party = GetParty();
@@ -198,7 +204,7 @@ void CGameManager::ClearHistory()
     g_rollbackHistory.clear();
     g_restorePoints = {};
     g_savedParty.reset();
-    g_isSaveLost = false;
+    g_isSaveLost = g_isSaveDeleted = false;
     g_leftGames = 0;
 }
 
@@ -277,5 +283,5 @@ void TakeBattleSessionSnapshot(int mode, int argument)
     g_restorePoints.battleStart = TakeGame();
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleMode] = mode;
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleArgument] = argument;
-    g_hadChangedBeforeFight = HasPartyChangedSinceSave();
+    g_hadChangedBeforeFight = HasUnsavedParty();
 }

@@ -23,11 +23,14 @@ void RememberSavedParty();
 void RememberFormerParty();
 // No slot has that save.
 void MarkSaveLost();
-bool IsSaveLost();
+// The player has deleted a slot, which may have had it.
+void MarkSaveDeleted();
 // The running game has a save, or had one.
 bool HasBeenSaved();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
+// The same for whoever loads another game: what he has deleted does not count, or clearing up would make saves.
+bool HasUnsavedParty();
 // Whether it had when the running fight began, from where that begins again.
 bool HadPartyChangedBeforeFight();
 // The party has done something on its walk that neither it nor the script need know of, such as a step.

@@ -147,7 +147,7 @@ bool IsWayBack()
 void KeepLeftGame()
 {
     g_leftGame = TakeGame();
-    g_isLeftGameSaved = !HasPartyChangedSinceSave();
+    g_isLeftGameSaved = !HasUnsavedParty();
 }
 
 void GoOnWithLeftGame()

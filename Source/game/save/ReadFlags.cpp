@@ -3,6 +3,7 @@
 #include "engine/platform/Trace.h"
 #include "engine/platform/file/File.h"
 #include "engine/script/Decode.h"
+#include "game/save/ProgressFiles.h"
 #include "state/GlobalState.h"
 #include "state/UserFiles.h"
 
@@ -71,7 +72,7 @@ bool CReadFlags::Save() const
             file.WriteInt(choices);
         }
     }
-    return !file.HasFailed() && WriteFileSafely(GetPath(), bytes);
+    return !file.HasFailed() && WriteProgressFile(GetPath(), bytes);
 }
 
 void CReadFlags::TakeFrom(const CDecode& script)

@@ -154,7 +154,7 @@ void ShowLoadedScene()
         SaveBehindJump();
     if (isRefused)
         Refuse("これ以上戻れません");
-    else if (!IsWayBack() || !IsSaveLost()) // else the player reads that
+    else if (GetShownLoss().empty())
         ShowInfoMessage(GetArrival());
     if (g_nCurrentAction < 0)
         g_nCurrentAction = 0;                               // it is over: notices can be closed again

@@ -109,7 +109,7 @@ void SaveLeftStory()
 int SaveAside()
 {
     const bool isFighting = g_battleMode == BattleMode::FieldMap && m_opBattle && !m_opBattle->IsDecided();
-    if (!(isFighting ? HadPartyChangedBeforeFight() : HasPartyChangedSinceSave()))
+    if (!(isFighting ? HadPartyChangedBeforeFight() : HasUnsavedParty()))
         return SaveSlot::Session;
     g_saveWriter.Finish();
     const int lastSlot = std::exchange(g_settings.lastSavedSlot, SaveSlot::Session);

@@ -27,3 +27,8 @@ void CInfoMessage::Update()
         Close();
     CHelpChip::Update();
 }
+
+bool CInfoMessage::IsNew() const
+{
+    return m_nFramesLeft == kFrames;
+}

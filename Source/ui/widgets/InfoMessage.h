@@ -11,6 +11,9 @@ public:
 
     void Update() override;
 
+    // No frame has shown it yet.
+    bool IsNew() const;
+
 private:
     int m_nFramesLeft; // below 0: lasting
 };

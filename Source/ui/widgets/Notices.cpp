@@ -15,6 +15,7 @@ constexpr int kColors[] = {16, 17, 18};
 
 CObjectPointer g_help;
 CObjectPointer g_info;
+std::string g_loss;      // that g_info reports
 CObjectPointer g_window; // which has a place for notices
 Point g_middle;
 
@@ -25,6 +26,7 @@ void ShowInfo(const std::string& text, Notice notice)
     if (message && g_window && notice != Notice::Lasting)
         message->SetPos(g_middle.x - message->m_nWidth / 2, g_middle.y - message->m_nHeight / 2);
     g_info.Set(message);
+    g_loss.clear();
 }
 
 } // namespace
@@ -92,6 +94,17 @@ bool ReportLoss(const std::string& text)
 {
     CloseInfoMessage();
     ShowInfo(text, Notice::Warning);
+    g_loss = text;
     PlaySystemSe(SystemSe::Fail);
     return false;
+}
+
+std::string GetShownLoss()
+{
+    return g_info ? g_loss : "";
+}
+
+std::string GetUnseenLoss()
+{
+    return g_info && static_cast<CInfoMessage*>(g_info.Get())->IsNew() ? g_loss : "";
 }

@@ -36,3 +36,7 @@ void PlaceNotices(CObject& window, Point middle);
 bool Refuse(const std::string& text);
 // The same for what the player loses unless he knows of it: shown also when he has switched notices off.
 bool ReportLoss(const std::string& text);
+// What is told now; empty without a loss.
+std::string GetShownLoss();
+// For the end of the game: the same when no frame has shown it yet.
+std::string GetUnseenLoss();

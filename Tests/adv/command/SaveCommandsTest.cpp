@@ -11,6 +11,7 @@
 #include "game/SceneState.h"
 #include "game/ScriptWait.h"
 #include "game/save/ConfigFile.h"
+#include "game/save/ProgressFiles.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
@@ -23,6 +24,7 @@
 #include "state/InputState.h"
 #include "state/UserFiles.h"
 #include "ui/text/String.h"
+#include "ui/widgets/Notices.h"
 
 #include <csignal>
 #include <filesystem>
@@ -830,6 +832,13 @@ TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
     g_saveWriter.Finish();
     EXPECT_EQ(g_settings.lastSavedSlot, 100);
     EXPECT_TRUE(HasPartyChangedSinceSave()) << "leaving the camp tries again";
+    EXPECT_FALSE(GetShownLoss().empty());
+    EXPECT_FALSE(WriteProgressFile(GetSaved("Config.dat"), {}));
+    TellRefusedFiles();
+    const std::string told = GetShownLoss();
+    GetGameManager().AutoSave();
+    g_saveWriter.Finish();
+    EXPECT_EQ(GetShownLoss(), told) << "which is for all that the game writes by itself";
 }
 
 // Also when he only has a look, and closes the game in good order.
@@ -971,6 +980,8 @@ TEST_F(SaveCommands, GoesOnWithTheNewestSlotThatIsLeft)
     ASSERT_TRUE(GetGameManager().SaveSlot(7));
     EXPECT_EQ(FindLastSlot(), 7);
     EXPECT_TRUE(DeleteSlot(7));
+    EXPECT_TRUE(HasPartyChangedSinceSave()) << "whoever leaves would lose it";
+    EXPECT_FALSE(HasUnsavedParty()) << "whoever loads one slot after the other is clearing up";
     EXPECT_EQ(FindLastSlot(), 2);
     m_folder.Write("User/Save/Save002.dat", "damaged");
     Call("Continue", {0});

@@ -5,11 +5,13 @@
 #include "engine/platform/thread/LoadsBesideGame.h"
 #include "game/party/BattleStatus.h"
 #include "game/save/ConfigFile.h"
+#include "game/save/ProgressFiles.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveParts.h"
 #include "host/dialog/Dialogs.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
+#include "ui/widgets/Notices.h"
 
 #include <chrono>
 #include <cstring>
@@ -207,6 +209,43 @@ TEST_F(ConfigFile, WhatIsSeenInASceneIsWrittenBesideTheGame)
     ASSERT_TRUE(LoadConfigFile());
     EXPECT_EQ(g_persistentTables.bgmFlags.Get(3), 1);
     EXPECT_EQ(g_persistentTables.bgmFlags.Get(4), 0);
+}
+
+TEST_F(ConfigFile, AFullDiskIsToldOnceUntilAllIsWritten)
+{
+    const auto refuse = [this](const std::string& name) { game.folder.Write("User/Save/" + name + ".tmp/full", ""); };
+    const auto accept = [this](const std::string& name) {
+        std::filesystem::remove_all(game.GetUserFile("Save/" + name + ".tmp"));
+    };
+    const auto isTold = [] {
+        TellRefusedFiles();
+        const bool isNew = !GetUnseenLoss().empty();
+        RunFrames(1);
+        return isNew;
+    };
+    g_readFlags.Load();
+    refuse("Config");
+    g_loadsBesideGame = true;
+    SaveConfigFileSoon();
+    WriteDueConfigFile();
+    EXPECT_FALSE(SaveConfigFile()); // once the other has ended
+    EXPECT_TRUE(isTold());
+    RunFrames(200);
+    EXPECT_FALSE(isTold());
+
+    refuse("Script");
+    EXPECT_FALSE(g_readFlags.Save());
+    accept("Config");
+    EXPECT_TRUE(SaveConfigFile());
+    EXPECT_FALSE(isTold()) << "one is still refused";
+
+    accept("Script");
+    EXPECT_TRUE(SaveConfigFile());
+    EXPECT_FALSE(Read("Save/Script.dat").empty()) << "written with the other";
+    EXPECT_FALSE(isTold());
+    refuse("Config");
+    EXPECT_FALSE(SaveConfigFile());
+    EXPECT_TRUE(isTold());
 }
 
 TEST_F(ConfigFile, TablesThatHaveGrownKeepTheirDefaultsBehindTheStoredValues)
