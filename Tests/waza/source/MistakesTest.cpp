@@ -272,6 +272,9 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
                                   "Return only where a script was called (a Jump behind it serves both); what runs "
                                   "beside a scene ends with `end`";
     const std::string line = Repeat(u8"あ", 31); // as wide as the window
+    const auto choose = [](const std::string& one, const std::string& other) {
+        return "choose\n    \"a\" if " + one + "\n        QuitGame()\n    \"b\" if " + other + "\n        QuitGame()";
+    };
     const std::pair<std::string, std::string> cases[] = {
         // What is asked for.
         {Text(u8"CreateObjectAnime(1, \"Gull.spm\")\nFileExists(\"Anything.txt\")\nJump(\"Own\", 1)"), ""},
@@ -331,8 +334,18 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"if courage\n    QuitGame()", "2: " + stillness},
         {"if courage\n    QuitGame()\nelse\n    Return()", ""},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\"\n        Return()", ""},
-        {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\" if answer\n        QuitGame()",
-         "5: when no answer can be taken, " + stillness},
+        {choose("courage", "answer"), "5: when no answer can be taken, " + stillness},
+        {choose("courage > 5", "courage <= 5"), ""},
+        {choose("courage >= answer + 1", "(courage < answer + 1)"), ""},
+        {choose("courage != 5", "courage == 5"), ""},
+        {choose("not (courage and answer)", "courage and answer"), ""},
+        {choose("courage", "courage == 0"), ""},
+        {choose("GetScriptFlag(7)", "not GetScriptFlag(7)"), ""},
+        {choose("courage > 5", "courage < 5"), "5: when no answer can be taken, " + stillness},
+        {choose("courage > 5", "not (courage <= 5)"), "5: when no answer can be taken, " + stillness},
+        {choose("Random(2)", "not Random(2)"), "5: when no answer can be taken, " + stillness},
+        {choose("GetLuck()", "not GetLuck()"), "5: when no answer can be taken, " + stillness},
+        {choose("courage", "not courage") + "\n    \"c\" if answer\n        Wait(1)", "8: " + stillness},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    cancel\n        QuitGame()", ""},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    timeout 5s\n        QuitGame()", ""},
         {"choose\n    \"a\" if courage\n        QuitGame()\nReturn()", ""},
@@ -346,6 +359,7 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         for (std::string each; std::getline(text, each);)
             script += "    " + each + '\n';
         script += "function Leave()\n    if courage\n        Return()\n    QuitGame()\n";
+        script += "function GetLuck()\n    return Random(2)\n";
         s_game->Write("Scripts/Own.txt", "\xEF\xBB\xBF" + script); // as some editors begin a file
         EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
     }
