@@ -12,6 +12,7 @@ namespace
 
 constexpr std::string_view kReturn = "Return";
 constexpr std::string_view kLeavingCommands[] = {"Jump", "JumpToEvent", "JumpToMarker", kReturn, "QuitGame"};
+constexpr std::string_view kGameOver = "OpenGameOverMenu"; // only a checker stage goes on behind it
 constexpr std::string_view kJumps[] = {"Jump", "JumpToMarker"};
 
 // Empty for a function.
@@ -36,7 +37,7 @@ struct Standstill
 class Ways
 {
 public:
-    // Return() goes on when nobody has called the scene.
+    // When nobody has called the scene, Return() goes on, and `end` leaves the player there.
     Ways(const CompiledScript& script, bool isCalled) : m_script(script), m_isCalled(isCalled) {}
 
     Standstill FindStandstill(const CompiledScript::Marker& marker)
@@ -59,7 +60,7 @@ private:
         {
             auto [at, last] = open.back();
             open.pop_back();
-            if (places.contains(at) || (places.empty() && IsReturn(code, at)))
+            if (places.contains(at) || (places.empty() && IsReturn(code, at)) || IsEndOfStory(code, at))
                 return {std::max(last.line, 1), last.isUnanswered};
             if (at >= code.instructions.size() || !seen.insert(at).second)
                 continue;
@@ -86,6 +87,11 @@ private:
         return at >= code.instructions.size() || code.instructions[at].opcode == Opcode::Return;
     }
 
+    bool IsEndOfStory(const SCRIPTFUNCTION& code, std::size_t at) const
+    {
+        return !m_isCalled && at < code.instructions.size() && code.instructions[at].opcode == Opcode::End;
+    }
+
     // `while 1` has a number that stands in the source: the branch always jumps, or never.
     static bool IsDecided(const SCRIPTFUNCTION& code, std::size_t branch, bool jumps)
     {
@@ -98,7 +104,11 @@ private:
     bool Leaves(std::uint32_t call)
     {
         if (const std::string_view command = GetCommand(call); !command.empty())
-            return std::ranges::count(kLeavingCommands, command) > 0 && (m_isCalled || command != kReturn);
+        {
+            if (!m_isCalled && (command == kReturn || command == kGameOver))
+                return command == kGameOver;
+            return std::ranges::count(kLeavingCommands, command) > 0;
+        }
         const int id = static_cast<int>(call & 0x7FFF);
         const auto [known, isNew] = m_leavingFunctions.emplace(id, false);
         if (isNew)
