@@ -13,9 +13,7 @@ class ScriptCompilerTest : public ScriptFixture
 TEST_F(ScriptCompilerTest, TurnsLinesIntoMessages)
 {
     const sampledata::ScriptWorld world = {
-        {{host::ToUtf8("ソリハ"), {28, {{"smile", 12}}}},
-         {host::ToUtf8("町の人"), {3, {}}},
-         {"Tom", {4, {{"smile", 20}}}}},
+        {{host::ToUtf8("ソリハ"), {28, {{"smile", 12}}}}, {host::ToUtf8("町の人"), {3, {}}}, {"Tom", {4, {}}}},
         {{"BgQuay", 5}},
     };
     Compile({{"Page.txt", R"(
@@ -40,7 +38,6 @@ SOSー！
 3～4日。
 
 Tom「ｶﾞﾀﾝ」
-Tom(smile)「はい」
 )"}},
             world);
     CScript script;
@@ -52,7 +49,7 @@ Tom(smile)「はい」
                             "Message -1 -1 : 港は静かだった。@n波の音だけがする。    // told as well",
                             "Message -1 -1 : 看板には「立入禁止」と5回ある。@n@vwaves_1遠くで鐘が鳴る。",
                             "Message -1 -1 : SLが来た。@n3時になった。@n3、4人が降りる。@nOK！@nSOSー！@n3～4日。",
-                            "Message 4 -2 Tom: 「ｶﾞﾀﾝ」", "Message 4 20 Tom: 「はい」"));
+                            "Message 4 -1 Tom: 「ｶﾞﾀﾝ」"));
 }
 
 TEST_F(ScriptCompilerTest, ChoosesAndJumps)
@@ -131,9 +128,11 @@ TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)
         {"Wait(港)", "Test.txt:1: 港 cannot stand here; what is not ASCII stands in \"quotes\""},
         {"var x = 1\nx＝5", "Test.txt:2: ＝ is a full-width character; write ="},
         {"var x = 1\nxーー", "Test.txt:2: ー is a full-width character; write -"},
+        {"var x = 1\nx−−", "Test.txt:2: − is a full-width character; write -"},
         {"var x = 1\nx　= 5", "Test.txt:2: a full-width space stands here; write a plain one"},
         {"AddMessage(\"a\")「", "Test.txt:1: 「 cannot stand here"},
-        {"var 名前", "Test.txt:1: 名 cannot stand here"},
+        {"var名前", "Test.txt:1: 名 cannot stand here"},
+        {"if勇気 > 3", "Test.txt:1: 勇 cannot stand here"},
         {"SL が来た。",
          "Test.txt:1: が cannot stand here; what is not ASCII stands in \"quotes\"; a line for the player "
          "begins with a full-width character"},

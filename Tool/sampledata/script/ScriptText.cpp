@@ -33,7 +33,12 @@ bool IsAscii(char c)
     return static_cast<unsigned char>(c) < 0x80;
 }
 
-constexpr char32_t kLongVowel = 0x30FC; // ー, on the key of -
+constexpr char32_t kDashes[] = {0x30FC, 0x2212}; // ー and −, on the key of -
+
+// Where a line of code begins with one of these, it may be only the space behind it that is missing.
+constexpr std::string_view kStatements[] = {"alias", "break",  "choose",   "const",  "continue", "else",
+                                            "end",   "for",    "function", "global", "goto",     "if",
+                                            "label", "marker", "return",   "var",    "while"};
 
 // The sign that was meant where an input method has left this one in a line of code; 0 for all others.
 char GetPlainForm(char32_t character)
@@ -43,31 +48,22 @@ char GetPlainForm(char32_t character)
     constexpr char32_t kLastWide = 0xFF5E;
     if (character == kWideSpace)
         return ' ';
-    if (character == kLongVowel)
+    if (std::ranges::count(kDashes, character) > 0)
         return '-';
     return character >= kFirstWide && character <= kLastWide ? static_cast<char>(character - kFirstWide + '!') : '\0';
 }
 
-std::string_view SkipName(std::string_view text)
-{
-    return text.substr(std::find_if_not(text.begin(), text.end(), IsNameChar) - text.begin());
-}
-
 // Everything that is not ASCII is told to the player, and so is text that begins with markup or a value. The first word
-// may be ASCII, too, where no line of code goes on like that: `SLが来た。`, `OK！`, `Tom(smile)「はい」`.
+// may be ASCII, too, where no line of code goes on like that: `SLが来た。`, `OK！`.
 bool IsStory(std::string_view text)
 {
-    constexpr char32_t kQuotes[] = {0x300C, 0x300E};
     constexpr std::string_view kOnlyInSentences = "!?~";
     if (!IsAscii(text.front()) || text.front() == '@' || text.front() == '{')
         return true;
-    std::string_view rest = SkipName(text);
-    if (rest.starts_with('('))
-    {
-        rest = SkipName(rest.substr(1));
-        return rest.starts_with(')') && std::ranges::count(kQuotes, Utf8Character(rest.substr(1)).code) > 0;
-    }
-    while (Utf8Character(rest).code == kLongVowel) // what follows tells `SOSー！` from `days--`
+    std::string_view rest(std::ranges::find_if_not(text, IsNameChar), text.end());
+    if (std::ranges::count(kStatements, text.substr(0, text.size() - rest.size())) > 0)
+        return false;
+    while (std::ranges::count(kDashes, Utf8Character(rest).code) > 0) // what follows tells `SOSー！` from `days--`
         rest.remove_prefix(Utf8Character(rest).bytes.size());
     const char32_t next = Utf8Character(rest).code;
     const char plain = GetPlainForm(next);
