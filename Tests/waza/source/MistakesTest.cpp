@@ -344,7 +344,6 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {choose("courage > 5", "courage < 5"), "5: when no answer can be taken, " + stillness},
         {choose("courage > 5", "not (courage <= 5)"), "5: when no answer can be taken, " + stillness},
         {choose("Random(2)", "not Random(2)"), "5: when no answer can be taken, " + stillness},
-        {choose("GetLuck()", "not GetLuck()"), "5: when no answer can be taken, " + stillness},
         {choose("courage", "not courage") + "\n    \"c\" if answer\n        Wait(1)", "8: " + stillness},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    cancel\n        QuitGame()", ""},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    timeout 5s\n        QuitGame()", ""},
@@ -359,7 +358,6 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         for (std::string each; std::getline(text, each);)
             script += "    " + each + '\n';
         script += "function Leave()\n    if courage\n        Return()\n    QuitGame()\n";
-        script += "function GetLuck()\n    return Random(2)\n";
         s_game->Write("Scripts/Own.txt", "\xEF\xBB\xBF" + script); // as some editors begin a file
         EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
     }

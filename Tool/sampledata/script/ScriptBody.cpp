@@ -48,6 +48,13 @@ Expression Compare(const Expression& condition, bool holds)
     return result;
 }
 
+// Asked twice, chance gives two answers.
+bool IsRandom(const Expression& expression)
+{
+    return (expression.kind == Expression::Call && expression.text == "Random") ||
+           std::ranges::any_of(expression.operands, IsRandom);
+}
+
 constexpr const char* kWatched = "isWatched"; // a global variable, when the scripts have it
 
 // What a message shows beside its text.
@@ -270,7 +277,7 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
             {
                 const Expression condition = words.TakeExpression();
                 const bool hasOpposite = std::ranges::count(conditions, Compare(condition, false)) > 0;
-                isAnswered = isAnswered || (hasOpposite && m_code.IsSteady(condition));
+                isAnswered = isAnswered || (hasOpposite && !IsRandom(condition));
                 conditions.push_back(Compare(condition, true));
                 disabled = {.kind = Expression::Unary, .text = "not", .operands = {condition}};
             }

@@ -245,15 +245,6 @@ void ScriptCode::Load(const ScriptVariable& variable)
         Add(Opcode::LoadVariable);
 }
 
-// Commands that only get something give it twice. Others draw lots or ask the player, and a function may do anything.
-bool ScriptCode::IsSteady(const Expression& expression) const
-{
-    const bool isCall = expression.kind == Expression::Call;
-    if (isCall && (!expression.text.starts_with("Get") || m_program.names.functions.contains(expression.text)))
-        return false;
-    return std::ranges::all_of(expression.operands, [this](const Expression& operand) { return IsSteady(operand); });
-}
-
 ValueType ScriptCode::Emit(const Expression& expression)
 {
     switch (expression.kind)

@@ -138,7 +138,6 @@ public:
     ScriptVariable NewVariable(ValueType type); // without a name
 
     ValueType GetType(const Expression& expression) const;
-    bool IsSteady(const Expression& expression) const; // has the same value when it is asked for again at once
     ValueType Emit(const Expression& expression);
     void EmitAs(ValueType type, const Expression& expression); // numbers turn into texts, not the other way
     void EmitCall(const Expression& call);                     // whatever it gives
