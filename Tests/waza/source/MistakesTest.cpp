@@ -372,6 +372,7 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
     const std::string nowhere = " from the title, and nothing calls it, so neither Return nor `end` leads on; a Jump "
                                 "does, behind Return or in place of `end`";
     const std::string walk = "    SetBattleMode(5, -1)\n    QuitGame()\nmarker 2 Talk\n    Wait(1)\n    ";
+    const std::string putAndCall = "marker 1\n    Put(2)\n    CallLabel(3)\n    QuitGame()\n";
     const std::string putPerson = "\nfunction Put(talk)\n    SetMobTalkScript(7, \"\", talk)";
     const std::pair<std::string, std::string> cases[] = {
         // Rounds of jumps.
@@ -397,6 +398,8 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 2\n    Return()\nmarker 1\n    QuitGame()", ""}, // nothing leads there
         {"marker 1 A\n    Wait(1)\n    end", "3: " + waits + "Own.A" + nowhere},
         {"marker 1\n    OpenGameOverMenu()\n    end", ""},
+        {"marker 1 A\n    if courage\n        OpenGameOverMenu()\n    end", "4: " + waits + "Own.A" + nowhere},
+        {"marker 1\n    CreateBattleManager(5, -1)\n    end", ""}, // a walk
         {"marker 1 A\n    Finish()\nfunction Finish()\n    end", "2: " + waits + "Own.A" + nowhere},
         {"marker 1\n    CreateCallObject(1, \"Own\", 2, -1, -1)\n    QuitGame()\nmarker 2\n    end", ""},
         {"marker 1\n    SelectButton(\"\", 2)\n    QuitGame()\nmarker 2\n    end", ""},
@@ -407,7 +410,8 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 1\n    Put(2)\n" + walk + "Return()" + putPerson, "7: " + waits + "Own.Talk" + nowhere},
         {"marker 1\n    Put(2)\n" + walk + "JumpToMarker(1)" + putPerson, ""},
         {"marker 1\n    CallLabel(3)\n    QuitGame()\nmarker 3\n    Put(2)\n" + walk + "Return()" + putPerson, ""},
-        {"marker 1\n    Put(2)\n    CallLabel(3)\n    QuitGame()\nmarker 3\n" + walk + "Return()" + putPerson, ""},
+        {putAndCall + "marker 3\n" + walk + "Return()" + putPerson, ""},
+        {putAndCall + "marker 2\n    Return()\nmarker 3\n    RunFight(5)\n    Return()" + putPerson, ""}, // a walk, too
     };
     const std::string title = ReadFile(*s_game / "Scripts/Start.txt");
     const std::string begins = "Jump(\"Journey\", Journey.Beginning)";

@@ -190,6 +190,7 @@ struct MarkerUse
     std::string_view parameter;
     std::string_view script = "";
     bool isJump = false; // which does not come back
+    bool isTalk = false; // begins on a walk among people
 };
 
 constexpr std::string_view kMarkerOf = "marker of ";
@@ -207,8 +208,8 @@ constexpr MarkerUse kMarkerUses[] = {
     {"CreateFieldCallObject", "runMarker", "file"},
     {"CreateFieldCallObject", "startMarker", "file"},
     {"CreateFieldCallObject", "releaseMarker", "file"},
-    {"SetMobTalkScript", "marker", "script", true},
-    {"SetRangeEntry", "marker", "script", true},
+    {"SetMobTalkScript", "marker", "script", true, true},
+    {"SetRangeEntry", "marker", "script", true, true},
 };
 
 constexpr std::string_view kOpeningBrackets[] = {"「", "『", "（"};
@@ -541,21 +542,29 @@ void ScriptChecks::CheckWays()
     for (const SceneStart& start : m_starts)
         if (start.marker)
             RequireMarker(start.script, *start.marker, start.place);
+    std::set<std::string> walks; // scripts that have one
+    for (const ScriptCall& call : m_calls)
+    {
+        if (!IsWalk(call))
+            continue;
+        walks.insert(call.script);
+        m_ways.AddWay(call, call.script, {}, true); // its talks begin there, whichever marker has made them known
+    }
     for (const ScriptCall& call : m_calls)
     {
         if (call.function)
             AddFunctionWays(call);
-        if (IsWalk(call)) // its talks begin there, whoever has made them known
-            m_ways.AddWay(call, call.script, {}, true);
         for (const MarkerUse& use : kMarkerUses)
         {
             if (call.function || use.command != call.name)
                 continue;
             const Expression* const marker = FindArgument(call, use.parameter);
             const bool isWritten = marker->kind == Expression::Number;
+            // The walk of another script may have been called, and then a talk comes back.
+            const bool isJump = use.isJump && (!use.isTalk || walks.contains(call.script));
             if (!isWritten || marker->number >= 0)
                 m_ways.AddWay(call, GetScript(call, use), isWritten ? std::optional(marker->number) : std::nullopt,
-                              use.isJump);
+                              isJump);
         }
     }
     m_ways.CheckRounds();

@@ -12,7 +12,8 @@ namespace
 
 constexpr std::string_view kReturn = "Return";
 constexpr std::string_view kLeavingCommands[] = {"Jump", "JumpToEvent", "JumpToMarker", kReturn, "QuitGame"};
-constexpr std::string_view kGameOver = "OpenGameOverMenu"; // only a checker stage goes on behind it
+constexpr std::string_view kHandingOver[] = {"SetBattleMode", "CreateBattleManager", "OpenGameOverMenu", "Load",
+                                             "Continue"};
 constexpr std::string_view kJumps[] = {"Jump", "JumpToMarker"};
 
 // Empty for a function.
@@ -74,7 +75,7 @@ private:
             if (instruction.opcode == Opcode::Jump || (isBranch && !isUnused && !IsDecided(code, at, false)))
                 open.emplace_back(instruction.operand + 1, Standstill{last.line, isUnanswered});
             const bool leaves = instruction.opcode == Opcode::End || instruction.opcode == Opcode::Return ||
-                                instruction.opcode == Opcode::Jump ||
+                                instruction.opcode == Opcode::Jump || HandsOver(code, at) ||
                                 (instruction.opcode == Opcode::Call && Leaves(instruction.operand));
             if (!leaves && !(isBranch && IsDecided(code, at, true)))
                 open.emplace_back(at + 1, last);
@@ -92,6 +93,19 @@ private:
         return !m_isCalled && at < code.instructions.size() && code.instructions[at].opcode == Opcode::End;
     }
 
+    // A command that gives the game to the player, with `end` behind it: a walk, a menu or a load needs no script.
+    bool HandsOver(const SCRIPTFUNCTION& code, std::size_t at) const
+    {
+        const auto [opcode, operand] = code.instructions[at];
+        if (opcode != Opcode::Call || std::ranges::count(kHandingOver, GetCommand(operand)) == 0)
+            return false;
+        do
+            ++at;
+        while (at < code.instructions.size() &&
+               (code.instructions[at].opcode == Opcode::Line || code.instructions[at].opcode == Opcode::Label));
+        return IsEndOfStory(code, at);
+    }
+
     // `while 1` has a number that stands in the source: the branch always jumps, or never.
     static bool IsDecided(const SCRIPTFUNCTION& code, std::size_t branch, bool jumps)
     {
@@ -104,11 +118,7 @@ private:
     bool Leaves(std::uint32_t call)
     {
         if (const std::string_view command = GetCommand(call); !command.empty())
-        {
-            if (!m_isCalled && (command == kReturn || command == kGameOver))
-                return command == kGameOver;
-            return std::ranges::count(kLeavingCommands, command) > 0;
-        }
+            return std::ranges::count(kLeavingCommands, command) > 0 && (m_isCalled || command != kReturn);
         const int id = static_cast<int>(call & 0x7FFF);
         const auto [known, isNew] = m_leavingFunctions.emplace(id, false);
         if (isNew)
