@@ -13,7 +13,7 @@ class ScriptCompilerTest : public ScriptFixture
 TEST_F(ScriptCompilerTest, TurnsLinesIntoMessages)
 {
     const sampledata::ScriptWorld world = {
-        {{host::ToUtf8("ソリハ"), {28, {{"smile", 12}}}}, {host::ToUtf8("町の人"), {3, {}}}},
+        {{host::ToUtf8("ソリハ"), {28, {{"smile", 12}}}}, {host::ToUtf8("町の人"), {3, {}}}, {"Tom", {4, {}}}},
         {{"BgQuay", 5}},
     };
     Compile({{"Page.txt", R"(
@@ -29,6 +29,15 @@ var coins = 3
 
 看板には「立入禁止」と{BgQuay}回ある。
 @vwaves_1遠くで鐘が鳴る。
+
+SLが来た。
+3時になった。
+3、4人が降りる。
+OK！
+SOSー！
+3～4日。
+
+Tom「ｶﾞﾀﾝ」
 )"}},
             world);
     CScript script;
@@ -38,7 +47,9 @@ var coins = 3
                 ElementsAre("Message 28 12 ソリハ: 「おはよう！@nもう4時だよ」",
                             "Message 28 -2 ソリハ: 「まだ3枚ある」", "Message 3 -1 町の人: 「『灯台』が消えた」",
                             "Message -1 -1 : 港は静かだった。@n波の音だけがする。    // told as well",
-                            "Message -1 -1 : 看板には「立入禁止」と5回ある。@n@vwaves_1遠くで鐘が鳴る。"));
+                            "Message -1 -1 : 看板には「立入禁止」と5回ある。@n@vwaves_1遠くで鐘が鳴る。",
+                            "Message -1 -1 : SLが来た。@n3時になった。@n3、4人が降りる。@nOK！@nSOSー！@n3～4日。",
+                            "Message 4 -1 Tom: 「ｶﾞﾀﾝ」"));
 }
 
 TEST_F(ScriptCompilerTest, ChoosesAndJumps)
@@ -115,6 +126,18 @@ TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)
         {"Wait（1)", "Test.txt:1: （ is a full-width character; write ("},
         {"Wait(1,　2)", "Test.txt:1: a full-width space stands here; write a plain one"},
         {"Wait(港)", "Test.txt:1: 港 cannot stand here; what is not ASCII stands in \"quotes\""},
+        {"var x = 1\nx＝5", "Test.txt:2: ＝ is a full-width character; write ="},
+        {"var x = 1\nxーー", "Test.txt:2: ー is a full-width character; write -"},
+        {"var x = 1\nx−−", "Test.txt:2: − is a full-width character; write -"},
+        {"var x = 1\nx　= 5", "Test.txt:2: a full-width space stands here; write a plain one"},
+        {"AddMessage(\"a\")「", "Test.txt:1: 「 cannot stand here"},
+        {"var名前", "Test.txt:1: 名 cannot stand here"},
+        {"if勇気 > 3", "Test.txt:1: 勇 cannot stand here"},
+        {"SL が来た。",
+         "Test.txt:1: が cannot stand here; what is not ASCII stands in \"quotes\"; a line for the player "
+         "begins with a full-width character"},
+        {"\"SL が来た。\"", "Test.txt:1: a name is missing before \"SL が来た。\"; a line for the player begins with a "
+                            "full-width character"},
         {"marker 1\n    goto there", "Test.txt:2: there is no label there here"},
         {"marker 1\nmarker 1", "Test.txt:2: marker 1 stands here twice"},
         {"break", "Test.txt:1: there is no loop to leave"},

@@ -272,6 +272,9 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
                                   "Return only where a script was called (a Jump behind it serves both); what runs "
                                   "beside a scene ends with `end`";
     const std::string line = Repeat(u8"あ", 31); // as wide as the window
+    const auto choose = [](const std::string& one, const std::string& other) {
+        return "choose\n    \"a\" if " + one + "\n        QuitGame()\n    \"b\" if " + other + "\n        QuitGame()";
+    };
     const std::pair<std::string, std::string> cases[] = {
         // What is asked for.
         {Text(u8"CreateObjectAnime(1, \"Gull.spm\")\nFileExists(\"Anything.txt\")\nJump(\"Own\", 1)"), ""},
@@ -331,8 +334,17 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {"if courage\n    QuitGame()", "2: " + stillness},
         {"if courage\n    QuitGame()\nelse\n    Return()", ""},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\"\n        Return()", ""},
-        {"choose\n    \"a\" if courage\n        QuitGame()\n    \"b\" if answer\n        QuitGame()",
-         "5: when no answer can be taken, " + stillness},
+        {choose("courage", "answer"), "5: when no answer can be taken, " + stillness},
+        {choose("courage > 5", "courage <= 5"), ""},
+        {choose("courage >= answer + 1", "(courage < answer + 1)"), ""},
+        {choose("courage != 5", "courage == 5"), ""},
+        {choose("not (courage and answer)", "courage and answer"), ""},
+        {choose("courage", "courage == 0"), ""},
+        {choose("GetScriptFlag(7)", "not GetScriptFlag(7)"), ""},
+        {choose("courage > 5", "courage < 5"), "5: when no answer can be taken, " + stillness},
+        {choose("courage > 5", "not (courage <= 5)"), "5: when no answer can be taken, " + stillness},
+        {choose("Random(2)", "not Random(2)"), "5: when no answer can be taken, " + stillness},
+        {choose("courage", "not courage") + "\n    \"c\" if answer\n        Wait(1)", "8: " + stillness},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    cancel\n        QuitGame()", ""},
         {"choose\n    \"a\" if courage\n        QuitGame()\n    timeout 5s\n        QuitGame()", ""},
         {"choose\n    \"a\" if courage\n        QuitGame()\nReturn()", ""},
@@ -356,9 +368,12 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
 TEST_F(MistakesTest, ScenesLeadOnTogether)
 {
     const std::string round = "the game never gets out of these jumps: ";
-    const std::string waits = "the scene stands still behind this line. Jumps lead to ";
-    const std::string nowhere = " from the title, and nothing calls it, so Return has nowhere to go; a Jump behind it "
-                                "leads on";
+    const std::string waits = "the scene stands still behind this line. Jumps or a walk lead to ";
+    const std::string nowhere = " from the title, and nothing calls it, so neither Return nor `end` leads on; a Jump "
+                                "does, behind Return or in place of `end`";
+    const std::string walk = "    SetBattleMode(5, -1)\n    QuitGame()\nmarker 2 Talk\n    Wait(1)\n    ";
+    const std::string putAndCall = "marker 1\n    Put(2)\n    CallLabel(3)\n    QuitGame()\n";
+    const std::string putPerson = "\nfunction Put(talk)\n    SetMobTalkScript(7, \"\", talk)";
     const std::pair<std::string, std::string> cases[] = {
         // Rounds of jumps.
         {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    var x = 1\n    Jump(\"Own\", A)",
@@ -381,6 +396,22 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 1\n    Return()\nmarker 2 B(any)\n    CallLabel(any)\n    QuitGame()", ""},
         {"marker 1\n    Return()\nmarker 2\n    CreateCallObject(1, \"Own\", 1, -1, -1)\n    QuitGame()", ""},
         {"marker 2\n    Return()\nmarker 1\n    QuitGame()", ""}, // nothing leads there
+        {"marker 1 A\n    Wait(1)\n    end", "3: " + waits + "Own.A" + nowhere},
+        {"marker 1\n    OpenGameOverMenu()\n    end", ""},
+        {"marker 1 A\n    if courage\n        OpenGameOverMenu()\n    end", "4: " + waits + "Own.A" + nowhere},
+        {"marker 1\n    CreateBattleManager(5, -1)\n    end", ""}, // a walk
+        {"marker 1 A\n    Finish()\nfunction Finish()\n    end", "2: " + waits + "Own.A" + nowhere},
+        {"marker 1\n    CreateCallObject(1, \"Own\", 2, -1, -1)\n    QuitGame()\nmarker 2\n    end", ""},
+        {"marker 1\n    SelectButton(\"\", 2)\n    QuitGame()\nmarker 2\n    end", ""},
+
+        // Talks on a walk.
+        {"marker 1\n    SetMobTalkScript(7, \"\", 2)\n" + walk + "Return()", "7: " + waits + "Own.Talk" + nowhere},
+        {"marker 1\n    SetRangeEntry(1, 0, 9, \"Own\", 2)\n" + walk + "end", "7: " + waits + "Own.Talk" + nowhere},
+        {"marker 1\n    Put(2)\n" + walk + "Return()" + putPerson, "7: " + waits + "Own.Talk" + nowhere},
+        {"marker 1\n    Put(2)\n" + walk + "JumpToMarker(1)" + putPerson, ""},
+        {"marker 1\n    CallLabel(3)\n    QuitGame()\nmarker 3\n    Put(2)\n" + walk + "Return()" + putPerson, ""},
+        {putAndCall + "marker 3\n" + walk + "Return()" + putPerson, ""},
+        {putAndCall + "marker 2\n    Return()\nmarker 3\n    RunFight(5)\n    Return()" + putPerson, ""}, // a walk, too
     };
     const std::string title = ReadFile(*s_game / "Scripts/Start.txt");
     const std::string begins = "Jump(\"Journey\", Journey.Beginning)";
@@ -392,6 +423,16 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         s_game->Write("Scripts/Own.txt", script);
         EXPECT_EQ(GetComplaint(WriteScripts), complaint.empty() ? "" : "Scripts/Own.txt:" + complaint) << script;
     }
+
+    // A game that begins anew where a script ends.
+    const std::string definition = ReadFile(*s_game / "Tables/System.txt");
+    s_game->Write("Tables/System.txt", definition + "\nrestart 1\n");
+    for (const std::string last : {"Return()", "end"})
+    {
+        s_game->Write("Scripts/Own.txt", "marker 1\n    Wait(1)\n    " + last);
+        EXPECT_EQ(GetComplaint(WriteScripts), "") << last;
+    }
+    s_game->Write("Tables/System.txt", definition);
     std::filesystem::remove(*s_game / "Scripts/Own.txt");
     s_game->Write("Scripts/Start.txt", title);
 }

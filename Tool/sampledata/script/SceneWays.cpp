@@ -144,9 +144,10 @@ void SceneWays::CheckReturns(const std::vector<SceneStart>& starts) const
         const auto lines = place.function ? m_scenes.end() : m_scenes.find(place.scene);
         if (lines != m_scenes.end() && lines->second.endWithoutCaller > 0 && !awaited.contains(place))
             throw ScriptError(lines->second.file + ':' + std::to_string(lines->second.endWithoutCaller) +
-                              ": the scene stands still behind this line. Jumps lead to " + lines->second.name +
-                              " from the title, and nothing calls it, so Return has nowhere to go; a Jump behind it "
-                              "leads on");
+                              ": the scene stands still behind this line. Jumps or a walk lead to " +
+                              lines->second.name +
+                              " from the title, and nothing calls it, so neither Return nor `end` leads on; a Jump "
+                              "does, behind Return or in place of `end`");
     }
 }
 

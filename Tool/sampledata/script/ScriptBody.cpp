@@ -1,5 +1,6 @@
 #include "sampledata/script/ScriptBody.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace sampledata
@@ -28,6 +29,30 @@ Expression Number(int value)
 Expression Text(std::string text)
 {
     return {.kind = Expression::Text, .text = std::move(text)};
+}
+
+const std::map<std::string_view, std::string_view> kOpposites = {
+    {"==", "!="}, {"!=", "=="}, {"<", ">="}, {">=", "<"}, {">", "<="}, {"<=", ">"},
+};
+
+// A condition, or the opposite one, as a comparison: `not (x > 5)` is `x <= 5`, and `x` alone is `x != 0`.
+Expression Compare(const Expression& condition, bool holds)
+{
+    if (condition.kind == Expression::Unary && condition.text == "not")
+        return Compare(condition.operands[0], !holds);
+    Expression result = condition;
+    if (condition.kind != Expression::Binary || !kOpposites.contains(condition.text))
+        result = {.kind = Expression::Binary, .text = "!=", .operands = {condition, Number(0)}};
+    if (!holds)
+        result.text = kOpposites.at(result.text);
+    return result;
+}
+
+// Asked twice, chance gives two answers.
+bool IsRandom(const Expression& expression)
+{
+    return (expression.kind == Expression::Call && expression.text == "Random") ||
+           std::ranges::any_of(expression.operands, IsRandom);
 }
 
 constexpr const char* kWatched = "isWatched"; // a global variable, when the scripts have it
@@ -204,7 +229,8 @@ void ScriptBody::CompileStory(const ScriptLine& line)
 //     "answer" if x   can be taken when x is true
 //     cancel          no answer
 //     timeout 5s      too late
-// When no answer can be taken, and there is neither of the last two, the scene goes on behind all of them.
+// When no answer can be taken, and there is neither of the last two, the scene goes on behind all of them. Of two with
+// opposite conditions one always can.
 //
 // The game saves itself there, unless the scripts' global `isWatched` says that nobody plays. The choice is then only
 // a place to go back to.
@@ -225,7 +251,8 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
     int canCancel = 0;
     Expression timeLimit;
     std::vector<int> values; // that the command gives for each line
-    bool isAnswered = false; // whatever the conditions say
+    std::vector<Expression> conditions;
+    bool isAnswered = false; // whatever they say
     for (const ScriptLine& answer : line.block)
     {
         ScriptReader words(answer);
@@ -247,7 +274,13 @@ void ScriptBody::Choose(const ScriptLine& line, ScriptReader& reader)
             const Expression text = words.TakeExpression();
             Expression disabled;
             if (words.Take("if"))
-                disabled = {.kind = Expression::Unary, .text = "not", .operands = {words.TakeExpression()}};
+            {
+                const Expression condition = words.TakeExpression();
+                const bool hasOpposite = std::ranges::count(conditions, Compare(condition, false)) > 0;
+                isAnswered = isAnswered || (hasOpposite && !IsRandom(condition));
+                conditions.push_back(Compare(condition, true));
+                disabled = {.kind = Expression::Unary, .text = "not", .operands = {condition}};
+            }
             else
                 isAnswered = true;
             Call("SetChoiceEnabled", {Number(count), text, disabled});

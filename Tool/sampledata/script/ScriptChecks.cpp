@@ -5,6 +5,7 @@
 #include "host/Text.h"
 #include "sampledata/Text.h"
 #include "sampledata/script/ScriptEnds.h"
+#include "state/BattleScene.h"
 #include "state/FieldRows.h"
 #include "state/SystemData.h"
 
@@ -189,9 +190,11 @@ struct MarkerUse
     std::string_view parameter;
     std::string_view script = "";
     bool isJump = false; // which does not come back
+    bool isTalk = false; // begins on a walk among people
 };
 
 constexpr std::string_view kMarkerOf = "marker of ";
+constexpr std::string_view kWayTo = "way to marker of "; // the game does not come back from there
 
 constexpr MarkerUse kMarkerUses[] = {
     {"Jump", "marker", "file", true},
@@ -205,8 +208,8 @@ constexpr MarkerUse kMarkerUses[] = {
     {"CreateFieldCallObject", "runMarker", "file"},
     {"CreateFieldCallObject", "startMarker", "file"},
     {"CreateFieldCallObject", "releaseMarker", "file"},
-    {"SetMobTalkScript", "marker", "script"},
-    {"SetRangeEntry", "marker", "script"},
+    {"SetMobTalkScript", "marker", "script", true, true},
+    {"SetRangeEntry", "marker", "script", true, true},
 };
 
 constexpr std::string_view kOpeningBrackets[] = {"「", "『", "（"};
@@ -403,6 +406,13 @@ std::string GetScript(const ScriptCall& call, const MarkerUse& use)
     return script->kind == Expression::Text ? script->text.substr(0, script->text.find('.')) : "";
 }
 
+// Among people, until a talk begins.
+bool IsWalk(const ScriptCall& call)
+{
+    const Expression* const mode = call.name == "SetBattleMode" ? FindArgument(call, "mode") : nullptr;
+    return mode && mode->kind == Expression::Number && mode->number == BattleMode::FreeAction;
+}
+
 // Whether a value is the variable, or a text that is made with it.
 bool IsPiece(const Expression& value, const std::string& name)
 {
@@ -490,7 +500,7 @@ ScriptChecks::Kinds ScriptChecks::GetKinds(const ScriptCall& call, std::size_t p
         if (use.command != call.name || use.parameter != name)
             continue;
         if (const std::string script = GetScript(call, use); !script.empty())
-            kinds.insert(std::string(kMarkerOf) + script);
+            kinds.insert(std::string(use.isJump ? kWayTo : kMarkerOf) + script);
     }
     return kinds;
 }
@@ -532,23 +542,47 @@ void ScriptChecks::CheckWays()
     for (const SceneStart& start : m_starts)
         if (start.marker)
             RequireMarker(start.script, *start.marker, start.place);
+    std::set<std::string> walks; // scripts that have one
+    for (const ScriptCall& call : m_calls)
+    {
+        if (!IsWalk(call))
+            continue;
+        walks.insert(call.script);
+        m_ways.AddWay(call, call.script, {}, true); // its talks begin there, whichever marker has made them known
+    }
     for (const ScriptCall& call : m_calls)
     {
         if (call.function)
-            m_ways.AddFunctionCall(call);
+            AddFunctionWays(call);
         for (const MarkerUse& use : kMarkerUses)
         {
             if (call.function || use.command != call.name)
                 continue;
             const Expression* const marker = FindArgument(call, use.parameter);
             const bool isWritten = marker->kind == Expression::Number;
+            // The walk of another script may have been called, and then a talk comes back.
+            const bool isJump = use.isJump && (!use.isTalk || walks.contains(call.script));
             if (!isWritten || marker->number >= 0)
                 m_ways.AddWay(call, GetScript(call, use), isWritten ? std::optional(marker->number) : std::nullopt,
-                              use.isJump);
+                              isJump);
         }
     }
     m_ways.CheckRounds();
-    m_ways.CheckReturns(m_starts);
+    if (!m_room.definition.restart) // such a game begins anew where a script ends
+        m_ways.CheckReturns(m_starts);
+}
+
+// The function, and the markers that it hands on to a jump.
+void ScriptChecks::AddFunctionWays(const ScriptCall& call)
+{
+    m_ways.AddFunctionCall(call);
+    for (std::size_t i = 0; i < call.arguments.size(); ++i)
+    {
+        const Expression& marker = call.arguments[i];
+        for (const std::string& kind : GetKinds(call, i))
+            if (kind.starts_with(kWayTo) && marker.kind == Expression::Number && marker.number >= 0)
+                m_ways.AddWay(call, kind.substr(kWayTo.size()), marker.number, true);
+    }
 }
 
 void ScriptChecks::CheckValue(const ScriptCall& call, const Expression& value, const std::string& kind) const
@@ -564,10 +598,10 @@ void ScriptChecks::CheckValue(const ScriptCall& call, const Expression& value, c
 void ScriptChecks::CheckNumber(const ScriptCall& call, int number, const std::string& kind) const
 {
     constexpr std::string_view kNumbers[] = {kUnitGroup, kBattleMap, kItem};
-    if (kind.starts_with(kMarkerOf))
+    if (const std::size_t marker = kind.find(kMarkerOf); marker != kind.npos)
     {
         if (number >= 0)
-            RequireMarker(kind.substr(kMarkerOf.size()), number, call.line.GetPlace());
+            RequireMarker(kind.substr(marker + kMarkerOf.size()), number, call.line.GetPlace());
     }
     else if (kind.starts_with(kMoveOf) || IsAmong(kind, kNumbers))
     {

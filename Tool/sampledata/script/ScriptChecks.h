@@ -97,6 +97,7 @@ private:
     // Refuses a place that has no such marker; `place` is who asks for it.
     void RequireMarker(const std::string& script, int marker, const std::string& place) const;
     void CheckWays();
+    void AddFunctionWays(const ScriptCall& call);
 
     const MessageRoom& m_room;
     const ScriptSpeakers& m_speakers;

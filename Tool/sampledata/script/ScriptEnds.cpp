@@ -12,6 +12,8 @@ namespace
 
 constexpr std::string_view kReturn = "Return";
 constexpr std::string_view kLeavingCommands[] = {"Jump", "JumpToEvent", "JumpToMarker", kReturn, "QuitGame"};
+constexpr std::string_view kHandingOver[] = {"SetBattleMode", "CreateBattleManager", "OpenGameOverMenu", "Load",
+                                             "Continue"};
 constexpr std::string_view kJumps[] = {"Jump", "JumpToMarker"};
 
 // Empty for a function.
@@ -36,7 +38,7 @@ struct Standstill
 class Ways
 {
 public:
-    // Return() goes on when nobody has called the scene.
+    // When nobody has called the scene, Return() goes on, and `end` leaves the player there.
     Ways(const CompiledScript& script, bool isCalled) : m_script(script), m_isCalled(isCalled) {}
 
     Standstill FindStandstill(const CompiledScript::Marker& marker)
@@ -59,7 +61,7 @@ private:
         {
             auto [at, last] = open.back();
             open.pop_back();
-            if (places.contains(at) || (places.empty() && IsReturn(code, at)))
+            if (places.contains(at) || (places.empty() && IsReturn(code, at)) || IsEndOfStory(code, at))
                 return {std::max(last.line, 1), last.isUnanswered};
             if (at >= code.instructions.size() || !seen.insert(at).second)
                 continue;
@@ -73,7 +75,7 @@ private:
             if (instruction.opcode == Opcode::Jump || (isBranch && !isUnused && !IsDecided(code, at, false)))
                 open.emplace_back(instruction.operand + 1, Standstill{last.line, isUnanswered});
             const bool leaves = instruction.opcode == Opcode::End || instruction.opcode == Opcode::Return ||
-                                instruction.opcode == Opcode::Jump ||
+                                instruction.opcode == Opcode::Jump || HandsOver(code, at) ||
                                 (instruction.opcode == Opcode::Call && Leaves(instruction.operand));
             if (!leaves && !(isBranch && IsDecided(code, at, true)))
                 open.emplace_back(at + 1, last);
@@ -84,6 +86,24 @@ private:
     static bool IsReturn(const SCRIPTFUNCTION& code, std::size_t at)
     {
         return at >= code.instructions.size() || code.instructions[at].opcode == Opcode::Return;
+    }
+
+    bool IsEndOfStory(const SCRIPTFUNCTION& code, std::size_t at) const
+    {
+        return !m_isCalled && at < code.instructions.size() && code.instructions[at].opcode == Opcode::End;
+    }
+
+    // A command that gives the game to the player, with `end` behind it: a walk, a menu or a load needs no script.
+    bool HandsOver(const SCRIPTFUNCTION& code, std::size_t at) const
+    {
+        const auto [opcode, operand] = code.instructions[at];
+        if (opcode != Opcode::Call || std::ranges::count(kHandingOver, GetCommand(operand)) == 0)
+            return false;
+        do
+            ++at;
+        while (at < code.instructions.size() &&
+               (code.instructions[at].opcode == Opcode::Line || code.instructions[at].opcode == Opcode::Label));
+        return IsEndOfStory(code, at);
     }
 
     // `while 1` has a number that stands in the source: the branch always jumps, or never.

@@ -9,8 +9,8 @@ namespace sampledata
 // them goes on elsewhere, by a command that does not come back or a function that always calls one, or has an `end`.
 void CheckEnds(const CompiledScript& script);
 
-// The line behind which the marker stands still when nobody has called it, so that Return() leads nowhere; 0 without
-// one.
+// The line behind which the marker stands still when nobody has called it, so that neither Return() nor `end` leads
+// anywhere; 0 without one.
 int FindEndWithoutCaller(const CompiledScript& script, const CompiledScript::Marker& marker);
 
 // The line of a jump that the marker always comes to before it has called anything else; 0 without one.

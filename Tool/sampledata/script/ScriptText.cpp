@@ -26,10 +26,48 @@ bool IsNameChar(char c)
     return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
 }
 
-// Everything that is not ASCII is told to the player, and so is text that begins with markup or a value.
+constexpr const char* kForPlayer = "; a line for the player begins with a full-width character";
+
+bool IsAscii(char c)
+{
+    return static_cast<unsigned char>(c) < 0x80;
+}
+
+constexpr char32_t kDashes[] = {0x30FC, 0x2212}; // ー and −, on the key of -
+
+// Where a line of code begins with one of these, it may be only the space behind it that is missing.
+constexpr std::string_view kStatements[] = {"alias", "break",  "choose",   "const",  "continue", "else",
+                                            "end",   "for",    "function", "global", "goto",     "if",
+                                            "label", "marker", "return",   "var",    "while"};
+
+// The sign that was meant where an input method has left this one in a line of code; 0 for all others.
+char GetPlainForm(char32_t character)
+{
+    constexpr char32_t kWideSpace = 0x3000;
+    constexpr char32_t kFirstWide = 0xFF01; // for the plain ! and so on
+    constexpr char32_t kLastWide = 0xFF5E;
+    if (character == kWideSpace)
+        return ' ';
+    if (std::ranges::count(kDashes, character) > 0)
+        return '-';
+    return character >= kFirstWide && character <= kLastWide ? static_cast<char>(character - kFirstWide + '!') : '\0';
+}
+
+// Everything that is not ASCII is told to the player, and so is text that begins with markup or a value. The first word
+// may be ASCII, too, where no line of code goes on like that: `SLが来た。`, `OK！`.
 bool IsStory(std::string_view text)
 {
-    return static_cast<unsigned char>(text.front()) >= 0x80 || text.front() == '@' || text.front() == '{';
+    constexpr std::string_view kOnlyInSentences = "!?~";
+    if (!IsAscii(text.front()) || text.front() == '@' || text.front() == '{')
+        return true;
+    std::string_view rest(std::ranges::find_if_not(text, IsNameChar), text.end());
+    if (std::ranges::count(kStatements, text.substr(0, text.size() - rest.size())) > 0)
+        return false;
+    while (std::ranges::count(kDashes, Utf8Character(rest).code) > 0) // what follows tells `SOSー！` from `days--`
+        rest.remove_prefix(Utf8Character(rest).bytes.size());
+    const char32_t next = Utf8Character(rest).code;
+    const char plain = GetPlainForm(next);
+    return next >= 0x80 && (plain == '\0' || kOnlyInSentences.find(plain) != std::string_view::npos);
 }
 
 // Cuts a comment off a line of code.
@@ -154,19 +192,17 @@ bool ScriptReader::IsAtEnd()
 // What is for the game is ASCII. An input method easily leaves something there that looks nearly the same.
 void ScriptReader::CheckWidth()
 {
-    constexpr char32_t kWideSpace = 0x3000;
-    constexpr char32_t kFirstWide = 0xFF01; // for the plain ! and so on
-    constexpr char32_t kLastWide = 0xFF5E;
     Peek();
     const Utf8Character next(m_text.substr(m_position));
     if (next.code < 0x80)
         return;
-    if (next.code == kWideSpace)
-        m_line.Fail("a full-width space stands here; write a plain one");
     const std::string character(next.bytes);
-    if (next.code >= kFirstWide && next.code <= kLastWide)
-        m_line.Fail(character + " is a full-width character; write " + static_cast<char>(next.code - kFirstWide + '!'));
-    m_line.Fail(character + " cannot stand here; what is not ASCII stands in \"quotes\"");
+    const char plain = GetPlainForm(next.code);
+    if (plain == ' ')
+        m_line.Fail("a full-width space stands here; write a plain one");
+    if (plain != '\0')
+        m_line.Fail(character + " is a full-width character; write " + plain);
+    m_line.Fail(character + " cannot stand here; what is not ASCII stands in \"quotes\"" + kForPlayer);
 }
 
 void ScriptReader::ExpectEnd()
@@ -188,7 +224,9 @@ bool ScriptReader::Take(std::string_view token)
 void ScriptReader::FailMissing(const std::string& what)
 {
     CheckWidth();
-    m_line.Fail(what + " is missing" + (IsAtEnd() ? "" : " before " + std::string(m_text.substr(m_position))));
+    const std::string rest(IsAtEnd() ? "" : m_text.substr(m_position));
+    const bool isWholeLine = m_position == 0 && !std::ranges::all_of(rest, IsAscii);
+    m_line.Fail(what + " is missing" + (rest.empty() ? "" : " before ") + rest + (isWholeLine ? kForPlayer : ""));
 }
 
 void ScriptReader::Expect(std::string_view token)

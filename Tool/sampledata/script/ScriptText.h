@@ -53,6 +53,7 @@ struct Expression
     std::vector<std::string> names = {}; // of the arguments of a call; empty for those without
 
     bool HasCall() const;
+    bool operator==(const Expression&) const = default;
 };
 
 // Reads a line from left to right.
