@@ -134,11 +134,16 @@ void MarkSaveLost()
     g_isSaveLost = true;
 }
 
-bool HasPartyChangedSinceSave()
+bool IsPartySaved()
 {
     static_assert(std::has_unique_object_representations_v<PartySave>);
     const PartySave party = GetParty();
-    return g_savedParty && (g_isSaveLost || std::memcmp(&party, &*g_savedParty, sizeof party) != 0);
+    return g_savedParty && !g_isSaveLost && std::memcmp(&party, &*g_savedParty, sizeof party) == 0;
+}
+
+bool HasPartyChangedSinceSave()
+{
+    return g_savedParty && !IsPartySaved();
 }
 
 bool HadPartyChangedBeforeFight()

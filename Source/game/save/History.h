@@ -21,6 +21,8 @@ bool RestoreGame(const HISTORYENTRY& game);
 void RememberSavedParty();
 // No slot has that save.
 void MarkSaveLost();
+// Whether there is a save of the running game with the party as it is now.
+bool IsPartySaved();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 // Whether it had when the running fight began, from where that begins again.
