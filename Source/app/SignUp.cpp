@@ -283,7 +283,7 @@ class WindowEvents final : public MainWindowEvents
 {
 public:
     void OnSoundAllowed(bool isAllowed) override { isAllowed ? ResumeBgm() : PauseBgm(); }
-    void OnQuit() override { SaveLeftCamp(); }
+    void OnQuit() override { SaveLeftGame(); }
     void OnQuitScript() override
     {
         CMenuManager& menus = CMenuManager::GetInstance();
@@ -309,9 +309,15 @@ void LeaveForSave()
     Load();
 }
 
+template <void (*GoBack)(int leftSlot)>
+void LeaveForWayBack()
+{
+    GoBack(SaveGameBeforeWayBack());
+}
+
 void LeaveForTitle()
 {
-    SaveLeftCamp();
+    SaveLeftGame();
     ConfirmTitle();
 }
 
@@ -325,9 +331,9 @@ void SignUpPendingActions()
         {PendingConfirmation::ExchangeSlots, ConfirmExchange},
         {PendingConfirmation::DeleteSlot, ConfirmDeletion},
         {PendingConfirmation::RestoreDefaults, ConfirmDefaultsInMenu},
-        {PendingConfirmation::BackOneStep, ConfirmStepBack},
+        {PendingConfirmation::BackOneStep, LeaveForWayBack<ConfirmStepBack>},
         {PendingConfirmation::NextChoice, ConfirmNextChoice},
-        {PendingConfirmation::BacklogLine, ConfirmBacklogLine},
+        {PendingConfirmation::BacklogLine, LeaveForWayBack<ConfirmBacklogLine>},
         {PendingConfirmation::ToTitle, LeaveForTitle},
         {PendingConfirmation::Quit, ConfirmQuit},
         {PendingConfirmation::ScriptQuestion, AnswerScript},

@@ -93,7 +93,7 @@ int main(int argc, char** argv)
     const bool isStarted = game.Initialize(commandLine, false);
     if (isStarted && !GetMessageLoop().RunMessageLoop(RecordedPlay::IsOn() ? RecordedPlay::OnFrame : OnIdleFrame) &&
         !g_bQuitting)
-        SaveLeftCamp();
+        SaveLeftGame();
     game.Finalize();
     if (!isStarted)
         return HasStartedUpdate() ? EXIT_SUCCESS : EXIT_FAILURE;

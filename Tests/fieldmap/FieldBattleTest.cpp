@@ -160,6 +160,18 @@ TEST_F(FieldBattle, WhoHasNotArrivedYetStaysOnTheField)
     EXPECT_EQ(GetObjectsOfType(ObjectType::Unit).GetCount(), 0);
 }
 
+// The game was saved after they had met, and loaded: nobody has told the field who fights.
+TEST_F(FieldBattle, WhoHasMetHerIsStillThereAfterALoad)
+{
+    AddEnemy(2);
+    AddEnemy(10);
+    BeginBattle(BattleMode::FieldMap, -1);
+    Flush();
+    EXPECT_EQ(GetFoes().size(), 1u);
+    EXPECT_EQ(m_lpEncountManager->CountPending(), 1);
+    EXPECT_EQ(m_lpBattleEventManager->GetDecidingId(), -1);
+}
+
 TEST_F(FieldBattle, ADamageFloorTakesAHundredAndCanEndTheWalk)
 {
     CFieldMapData::GetInstance().AddEvent(9, 0, fieldmap::EventKind::Collapse, 0, 0);

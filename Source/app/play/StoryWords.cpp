@@ -77,6 +77,11 @@ bool StartScript(const std::string& argument)
     std::string name;
     int marker = 0;
     std::istringstream(argument) >> name >> marker;
+    if (std::exchange(g_bQuitting, false)) // the window was closed: this is the next evening
+    {
+        GetGameManager().ReleaseScene();
+        GetGameManager().ForgetGame();
+    }
     g_nControllerState = ControllerState::Play;
     g_nWaitWord = WaitWord::Run;
     return GetGameManager().LoadScript(name, marker);

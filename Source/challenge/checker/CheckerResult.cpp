@@ -25,6 +25,7 @@
 #include "ui/LoadSprite.h"
 #include "ui/ObjectManager.h"
 #include "ui/ScreenEffects.h"
+#include "ui/widgets/Notices.h"
 
 #include <algorithm>
 #include <ctime>
@@ -345,6 +346,7 @@ void CCheckerResult::EndTelling()
 {
     if (m_told)
         FadeAway(*m_told, kLeaveFrames);
+    CloseInfoMessage(); // the outcome; the first line comes up there
     SetFocusLines(0, 0);
     if (m_stand)
     {

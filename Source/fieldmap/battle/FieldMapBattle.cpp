@@ -61,6 +61,8 @@ const BattleModeRow g_fieldMapBattleMode{
 CFieldMapBattle::CFieldMapBattle()
 {
     CFieldMapManager* field = g_fieldMapManager.Get();
+    if (field && field->GetBattleList().empty())
+        field->RebuildBattleList(); // the game was loaded between the meeting and the fight
     if (field)
         field->SelectBattleMap();
     if (!m_opMap)

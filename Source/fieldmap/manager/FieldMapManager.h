@@ -122,8 +122,6 @@ public:
     bool IsInEncounter() const { return m_pfnStep == &CFieldMapManager::SeqEncounter || m_opBattleIn; }
     // Who fights, in the order of their arrival.
     const Units& GetBattleList() const { return m_battleList; }
-    // The party still walks, and whoever has caught it does so again. Nothing once the fight has begun.
-    void CallOffBattle();
     void SelectBattleMap();
     // After a victory.
     void EndBattle();

@@ -153,17 +153,6 @@ void CFieldMapManager::BattleIn()
     m_pfnStep = &CFieldMapManager::SeqBattleWait;
 }
 
-void CFieldMapManager::CallOffBattle()
-{
-    if (m_pfnStep != &CFieldMapManager::SeqBattleWait || g_battleMode == BattleMode::FieldMap)
-        return;
-    if (m_opBattleIn)
-        m_opBattleIn->Release();
-    RecordOverlay(Overlay::All);
-    g_nWaitWord = WaitWord::Stopped;
-    m_pfnStep = &CFieldMapManager::SeqField;
-}
-
 void CFieldMapManager::SelectBattleMap()
 {
     if (m_nEncounterCountdown >= 0 || !m_opPlayer)

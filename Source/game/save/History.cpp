@@ -32,7 +32,7 @@ std::pair<int, int> g_savedPlace;
 bool g_hasWalkedSinceSave = false;
 bool g_hadChangedBeforeFight = false;
 const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_savedPlace, g_hasWalkedSinceSave,
-                         g_hadChangedBeforeFight);
+                         g_hadChangedBeforeFight, g_leftGames);
 
 // The characters for battles only follow its roles.
 PartySave GetParty()
@@ -127,6 +127,13 @@ void RememberSavedParty()
     g_savedParty = GetParty();
     g_savedPlace = GetPlace(g_stateMap);
     g_isSaveLost = g_hasWalkedSinceSave = g_hadChangedBeforeFight = false;
+    g_leftGames = 0;
+}
+
+void RememberFormerParty()
+{
+    if (g_savedParty)
+        g_savedParty = GetParty();
 }
 
 void MarkSaveLost()
@@ -134,16 +141,21 @@ void MarkSaveLost()
     g_isSaveLost = true;
 }
 
-bool IsPartySaved()
+bool IsSaveLost()
 {
-    static_assert(std::has_unique_object_representations_v<PartySave>);
-    const PartySave party = GetParty();
-    return g_savedParty && !g_isSaveLost && std::memcmp(&party, &*g_savedParty, sizeof party) == 0;
+    return g_isSaveLost;
+}
+
+bool HasBeenSaved()
+{
+    return g_savedParty.has_value();
 }
 
 bool HasPartyChangedSinceSave()
 {
-    return g_savedParty && !IsPartySaved();
+    static_assert(std::has_unique_object_representations_v<PartySave>);
+    const PartySave party = GetParty();
+    return g_savedParty && (g_isSaveLost || std::memcmp(&party, &*g_savedParty, sizeof party) != 0);
 }
 
 bool HadPartyChangedBeforeFight()
@@ -187,6 +199,7 @@ void CGameManager::ClearHistory()
     g_restorePoints = {};
     g_savedParty.reset();
     g_isSaveLost = false;
+    g_leftGames = 0;
 }
 
 bool CanGoBackTo(const JumpPoint& place)
@@ -220,6 +233,7 @@ bool GoBackOneStep()
         entry.values.clear();
         at = id;
     }
+    ForgetLeftGame();
     g_nControllerState = ControllerState::Loading;
     return true;
 }

@@ -19,10 +19,13 @@ bool RestoreGame(const HISTORYENTRY& game);
 
 // The running game was saved, or comes from a save.
 void RememberSavedParty();
+// It is an earlier one of a game that was saved.
+void RememberFormerParty();
 // No slot has that save.
 void MarkSaveLost();
-// Whether there is a save of the running game with the party as it is now.
-bool IsPartySaved();
+bool IsSaveLost();
+// The running game has a save, or had one.
+bool HasBeenSaved();
 // Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
 bool HasPartyChangedSinceSave();
 // Whether it had when the running fight began, from where that begins again.
@@ -57,9 +60,16 @@ void TakeSessionSnapshot();
 // A battle is about to begin; a scene that is made from this point begins it again.
 void TakeBattleSessionSnapshot(int mode, int argument);
 
+// The action that is or was carried out last leads there, and not to another game or ahead.
+bool IsWayBack();
 // Before the scene goes for a way back. When there turns out to be none, that game goes on, and the player is told.
 void KeepLeftGame();
 bool ReturnToLeftGame();
+void ForgetLeftGame(); // it has led there
+// つづきから leads to the slot that has it, if one was written.
+void GoOnWithLeftGame();
+// How many games ways back have left in automatic saves, one after another. A load or another save begins anew.
+inline int g_leftGames = 0;
 inline constexpr int kNoWayBack = -99; // g_nCurrentAction then
 
 // Rows of g_pendingActionSteps. False when there is nothing to go back to; otherwise the scene is made in the next step

@@ -8,6 +8,7 @@
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "state/Backlog.h"
@@ -133,22 +134,46 @@ bool ReplayLine(JumpPoint place)
 }
 
 HISTORYENTRY g_leftGame;
-const GlobalState kState(g_leftGame);
+bool g_isLeftGameSaved = false;
+const GlobalState kState(g_leftGame, g_isLeftGameSaved);
 
 } // namespace
+
+bool IsWayBack()
+{
+    return g_pendingAction == PendingAction::BackOneStep || g_pendingAction == PendingAction::BacklogLine;
+}
 
 void KeepLeftGame()
 {
     g_leftGame = TakeGame();
+    g_isLeftGameSaved = !HasPartyChangedSinceSave();
+}
+
+void GoOnWithLeftGame()
+{
+    if (!IsWayBack() || g_nCurrentAction < SaveSlot::FirstAuto)
+        return;
+    g_settings.lastSavedSlot = g_nCurrentAction;
+    SaveConfigFileSoon();
+    g_leftGames = 0;
 }
 
 bool ReturnToLeftGame()
 {
     if (!RestoreGame(std::exchange(g_leftGame, HISTORYENTRY())))
         return false;
+    GoOnWithLeftGame();
     g_nCurrentAction = kNoWayBack;
     g_nControllerState = ControllerState::Loading;
     return true;
+}
+
+void ForgetLeftGame()
+{
+    g_leftGame = HISTORYENTRY();
+    if (g_isLeftGameSaved)
+        RememberFormerParty();
 }
 
 bool GoToBacklogLine()
@@ -167,6 +192,7 @@ bool GoToBacklogLine()
     *entry = std::move(g_rollbackHistory.back());
     history.erase(entry + 1, history.end());
     g_rollbackHistory = std::move(history);
+    ForgetLeftGame();
     return true;
 }
 

@@ -39,7 +39,8 @@ bool Load()
     return true;
 }
 
-// Where a load or a jump has led to; empty when there is nothing to say.
+// Where a load or a jump has led to, or where the game is from which a way back has led; empty when there is nothing to
+// say.
 std::string GetArrival()
 {
     switch (g_nCurrentAction)
@@ -52,6 +53,8 @@ std::string GetArrival()
     case CurrentAction::StoppedReplay:
         return g_replayStop.empty() ? "" : g_replayStop + "で停止しました";
     }
+    if (IsWayBack() && g_nCurrentAction >= SaveSlot::FirstAuto)
+        return "戻る前のゲームは、" + GetSlotName(g_nCurrentAction) + "にあります";
     if (g_pendingAction == PendingAction::BackOneStep)
         return g_stateMap.GetString(key::BackToChoiceMessage);
     return g_pendingAction == PendingAction::Load ? GetSlotName(g_nCurrentAction) + "をロードしました" : "";
@@ -105,10 +108,10 @@ void ConfirmDeletion()
     g_nControllerState = ControllerState::Menu;
 }
 
-void ConfirmStepBack()
+void ConfirmStepBack(int leftSlot)
 {
     KeepLeftGame();
-    RequestAction(PendingAction::BackOneStep);
+    RequestAction(PendingAction::BackOneStep, leftSlot);
 }
 
 void ConfirmNextChoice()
@@ -116,10 +119,10 @@ void ConfirmNextChoice()
     RequestAction(PendingAction::NextChoice, 0, {.duration = 50, .fadeSounds = true}); // the story goes on from here
 }
 
-void ConfirmBacklogLine()
+void ConfirmBacklogLine(int leftSlot)
 {
     KeepLeftGame();
-    RequestAction(PendingAction::BacklogLine);
+    RequestAction(PendingAction::BacklogLine, leftSlot);
 }
 
 bool LoadRequestedGame()
@@ -151,7 +154,7 @@ void ShowLoadedScene()
         SaveBehindJump();
     if (isRefused)
         Refuse("これ以上戻れません");
-    else
+    else if (!IsWayBack() || !IsSaveLost()) // else the player reads that
         ShowInfoMessage(GetArrival());
     if (g_nCurrentAction < 0)
         g_nCurrentAction = 0;                               // it is over: notices can be closed again

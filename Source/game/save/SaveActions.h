@@ -9,9 +9,11 @@ void ConfirmLoadFromStory();
 void ConfirmLoadFromMenu();
 void ConfirmExchange();
 void ConfirmDeletion();
-void ConfirmStepBack();
 void ConfirmNextChoice();
-void ConfirmBacklogLine();
+
+// `leftSlot`: the automatic slot that has the game from before it, which the player is then told; 0 without one.
+void ConfirmStepBack(int leftSlot = 0);
+void ConfirmBacklogLine(int leftSlot = 0);
 
 // The slot or backup that g_nCurrentAction names.
 bool LoadRequestedGame();

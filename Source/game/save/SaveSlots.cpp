@@ -25,7 +25,9 @@
 #include <algorithm>
 #include <cstdio>
 #include <functional>
+#include <map>
 #include <optional>
+#include <ranges>
 #include <utility>
 
 namespace
@@ -36,8 +38,9 @@ constexpr int kBackups = 10;
 std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
 int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
 int g_sparedSlot = SaveSlot::Session;    // none
+bool g_isNewestReplaced = false;
 std::optional<SavedGame> g_passedSave;
-const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_sparedSlot, g_passedSave);
+const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_sparedSlot, g_isNewestReplaced, g_passedSave);
 
 std::string GetSavePath(const char* format, int number)
 {
@@ -177,30 +180,53 @@ bool Load(const std::vector<std::uint8_t>& bytes)
     return true;
 }
 
-// Their times only count for the first save of a run: somebody may set the clock back.
-int FindNewestAutoSlot()
+bool IsFilled(int slot)
 {
-    if (g_lastAutoSlot != SaveSlot::Session && host::GetFileInfo(GetSlotPath(g_lastAutoSlot)))
-        return g_lastAutoSlot;
-    int newest = SaveSlot::FirstBattle - 1;
-    host::LocalTime newestTime;
-    for (int slot = SaveSlot::FirstAuto; slot < SaveSlot::FirstBattle; ++slot)
-    {
-        const auto info = host::GetFileInfo(GetSlotPath(slot));
-        if (!info || info->writeTime < newestTime)
-            continue;
-        newest = slot;
-        newestTime = info->writeTime;
-    }
-    return newest;
+    return host::GetFileInfo(GetSlotPath(slot)).has_value();
 }
 
-// The last is followed by the first.
+// The last automatic slot is followed by the first.
+int GetAutoSlotBehind(int slot)
+{
+    return slot + 1 < SaveSlot::FirstBattle ? slot + 1 : int{SaveSlot::FirstAuto};
+}
+
+// Without a place left, only the times that the slots show can tell: those of the files are new where somebody has
+// copied them. Of the slots from one second the last in turn is the newest.
+int FindLatestAutoSlot()
+{
+    std::map<int, host::LocalTime> times;
+    for (int slot = SaveSlot::FirstAuto; slot < SaveSlot::FirstBattle; ++slot)
+    {
+        SaveHeader header;
+        times[slot] = ReadHeader(GetSlotPath(slot), header) == 1 ? GetSaveTime(header) : host::LocalTime();
+    }
+    const host::LocalTime latest = std::ranges::max(times | std::views::values);
+    for (const auto& [slot, time] : times)
+        if (time == latest && times[GetAutoSlotBehind(slot)] != latest)
+            return slot;
+    return SaveSlot::FirstBattle - 1;
+}
+
+// It lies in front of the first empty place.
+int FindNewestAutoSlot()
+{
+    if (g_lastAutoSlot != SaveSlot::Session && IsFilled(g_lastAutoSlot))
+        return g_lastAutoSlot;
+    for (int slot = SaveSlot::FirstAuto; slot < SaveSlot::FirstBattle; ++slot)
+        if (IsFilled(slot) && !IsFilled(GetAutoSlotBehind(slot)))
+            return slot;
+    g_lastAutoSlot = FindLatestAutoSlot();
+    return g_lastAutoSlot;
+}
+
 int GetNextAutoSlot()
 {
-    const auto follow = [](int slot) { return slot + 1 < SaveSlot::FirstBattle ? slot + 1 : int{SaveSlot::FirstAuto}; };
-    const int next = follow(FindNewestAutoSlot());
-    return next == g_sparedSlot ? follow(next) : next;
+    const int newest = FindNewestAutoSlot();
+    if (g_isNewestReplaced)
+        return newest;
+    const int next = GetAutoSlotBehind(newest);
+    return next == g_sparedSlot ? GetAutoSlotBehind(next) : next;
 }
 
 bool IsPlayerSlot(int slot)
@@ -340,7 +366,7 @@ void CGameManager::AutoSave()
 void SaveAtChoice()
 {
     const bool hasAnswer = g_nWaitWord != WaitWord::ChoiceMenu || !IsChoiceWithoutAnswer();
-    if (g_stateMap.GetInt(key::ChoiceAutosave) && (hasAnswer || !IsPartySaved()))
+    if (g_stateMap.GetInt(key::ChoiceAutosave) && (hasAnswer || !HasBeenSaved() || HasPartyChangedSinceSave()))
         GetGameManager().AutoSave();
 }
 
@@ -418,6 +444,11 @@ bool IsSlotGood(int slot)
 void SpareSlot(int slot)
 {
     g_sparedSlot = slot;
+}
+
+void ReplaceNewestAutoSave(bool isReplaced)
+{
+    g_isNewestReplaced = isReplaced;
 }
 
 bool IsSlotProtected(int slot)
@@ -505,6 +536,8 @@ std::string FormatSaveComment(std::string_view text, int limit, bool forEditing)
 
 void RotateBackups()
 {
+    if (!HasBeenSaved())
+        return;
     StartBackup([saved = TakeSavedGame()] { return WriteSaveFile(saved); });
 }
 

@@ -75,20 +75,47 @@ bool LeaveResult()
     return true;
 }
 
-// In the story's words, among people, or on a field map, whose fights begin again; also behind a talk, until the save
-// has been made that the script has asked for.
-void SaveLeftStory()
+// A command has the turn that no load runs again: a question, a menu, the floor select.
+bool IsCommandAwaited()
+{
+    constexpr int kCommands = WaitWord::Stopped | WaitWord::Menu | WaitWord::ExtraMode;
+    return (g_nWaitWord | CWaitHold::GetWordBelow()) & kCommands;
+}
+
+// In the story's words, among people, or on a field map, whose fights begin again. What was won or bought, and what the
+// script has asked to save, is kept in every other wait as well.
+bool IsStoryKept()
 {
     constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
                               WaitWord::MessageVoice | WaitWord::VoicePosition;
-    const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
     const bool isReading = CWaitHold::GetWordBelow() & kMessages;
-    const bool isKept = LeaveResult() || isAmongPeople || isReading || HasFieldMap() || g_bAutosaveRequested;
-    if (!isKept || !HasPlayedSinceSave())
+    const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
+    return isReading || isAmongPeople || HasFieldMap() ||
+           (!IsCommandAwaited() && (g_bAutosaveRequested || HasPartyChangedSinceSave()));
+}
+
+void SaveLeftStory()
+{
+    const bool hasWon = LeaveResult();
+    if (GetMenuObject(MenuType::GameOver) || IsOnGeneratedFloor()) // lost after all; and no save holds such a floor
+        return;
+    if (!(hasWon || IsStoryKept()) || !HasPlayedSinceSave())
         return;
     CloseMenus();
-    CallOffFieldBattle();
     g_battleMode == BattleMode::FieldMap ? SaveBattleStart() : GetGameManager().AutoSave();
+}
+
+// Unless nothing was won or bought. Answers the automatic slot, or SaveSlot::Session without one.
+int SaveAside()
+{
+    const bool isFighting = g_battleMode == BattleMode::FieldMap && m_opBattle && !m_opBattle->IsDecided();
+    if (!(isFighting ? HadPartyChangedBeforeFight() : HasPartyChangedSinceSave()))
+        return SaveSlot::Session;
+    g_saveWriter.Finish();
+    const int lastSlot = std::exchange(g_settings.lastSavedSlot, SaveSlot::Session);
+    SaveLeftGame();
+    g_saveWriter.Finish();
+    return std::exchange(g_settings.lastSavedSlot, lastSlot);
 }
 
 } // namespace
@@ -126,8 +153,10 @@ void ReopenCamp()
         CMenuManager::GetInstance().OpenMenu(std::exchange(g_menuToReopen, MenuType::None), -1);
 }
 
-void SaveLeftCamp()
+void SaveLeftGame()
 {
+    if (g_nControllerState == ControllerState::PendingAction) // its scene has gone
+        return GoOnWithLeftGame();
     const bool isChallenge = g_gameMode == GameMode::Diravi;
     if (!isChallenge && g_gameMode != GameMode::Story)
         return;
@@ -146,13 +175,18 @@ void SaveLeftCamp()
 
 void SaveReplacedGame(int slot)
 {
-    const bool isFighting = g_battleMode == BattleMode::FieldMap && m_opBattle && !m_opBattle->IsDecided();
-    if (!(isFighting ? HadPartyChangedBeforeFight() : HasPartyChangedSinceSave()))
-        return;
-    const int lastSlot = g_settings.lastSavedSlot;
     SpareSlot(slot);
-    SaveLeftCamp();
+    SaveAside();
     SpareSlot(SaveSlot::Session);
-    g_saveWriter.Finish();
-    g_settings.lastSavedSlot = lastSlot;
+}
+
+int SaveGameBeforeWayBack()
+{
+    const int formerGames = g_leftGames;
+    ReplaceNewestAutoSave(formerGames > 1);
+    const int slot = SaveAside();
+    ReplaceNewestAutoSave(false);
+    const bool isSaved = slot != SaveSlot::Session;
+    g_leftGames = formerGames + isSaved;
+    return isSaved ? slot : 0;
 }

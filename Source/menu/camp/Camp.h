@@ -10,11 +10,15 @@ void RebuildCamp();
 // A step of the frame, behind the one that shows a loaded scene.
 void ReopenCamp();
 
-// The player leaves the game. What was done in a camp, in the menu over the map or on a walk is saved, and how far he
-// has read, since he could not know that only their end would do so. A game without a save was only tried out, and does
-// not take the place of the one to go on with.
-void SaveLeftCamp();
+// The player leaves the game. What he has won, bought or done is saved, and how far he has read, since he could not
+// know when the game would have done so by itself. A game without a save was only tried out, and does not take the
+// place of the one to go on with.
+void SaveLeftGame();
 
 // He loads another game in place of this one, from a slot that must still be there then. What was won or bought is
 // saved; where he only reads, there is nothing to lose. The slot to go on with stays the same: he may regret this game.
 void SaveReplacedGame(int slot);
+
+// The same before a way back. Answers the slot, or 0 when nothing was saved. Of the games that he leaves so one after
+// another, the first and the last stay.
+int SaveGameBeforeWayBack();

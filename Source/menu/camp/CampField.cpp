@@ -11,15 +11,14 @@ bool HasFieldMap()
     return GetShownMap() != nullptr;
 }
 
+bool IsOnGeneratedFloor()
+{
+    return HasFieldMap() && g_fieldMapManager->GetMapNo() == FieldMapNo::Random;
+}
+
 bool IsFieldAwaited()
 {
     return g_fieldMapManager && g_fieldMapManager->HasTurn();
-}
-
-void CallOffFieldBattle()
-{
-    if (g_fieldMapManager)
-        g_fieldMapManager->CallOffBattle();
 }
 
 void TakeLocationFromField()

@@ -3,10 +3,9 @@
 // What the camp asks of the field map. Main thread only.
 
 bool HasFieldMap();
+bool IsOnGeneratedFloor();
 // The player walks on it, and the script waits for that.
 bool IsFieldAwaited();
-// Before a save: a fight that is just about to begin does so after a load.
-void CallOffFieldBattle();
 // The map that is shown becomes the party's location. Nothing without one.
 void TakeLocationFromField();
 // False without a field map.

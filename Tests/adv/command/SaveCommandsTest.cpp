@@ -160,12 +160,12 @@ protected:
         return reachable;
     }
 
-    static void GoToLine(int linesBack)
+    static void GoToLine(int linesBack, int leftSlot = 0)
     {
         const BACKLOGRECORD& line = *(g_backlog.end() - 1 - linesBack);
         g_backlogJump = {line.jumpId, line.jumpCounter};
         ASSERT_TRUE(CanGoBackTo(g_backlogJump));
-        ConfirmBacklogLine();
+        ConfirmBacklogLine(leftSlot);
         Frames(2);
     }
 };
@@ -569,8 +569,9 @@ TEST_F(SaveCommands, NoReplayLeadsOverWhatThePlayerDid)
     g_backlog[2].jumpId = 1;
     g_backlog[2].jumpCounter = 5;
     const auto history = g_rollbackHistory.size();
-    GoToLine(1);
+    GoToLine(1, SaveSlot::FirstAuto);
     EXPECT_EQ(Shown(), "四") << "the game goes on where it was";
+    EXPECT_EQ(g_settings.lastSavedSlot, SaveSlot::FirstAuto) << "and was saved";
     EXPECT_EQ(g_purse, 5);
     EXPECT_EQ(g_backlog.size(), 4u);
     EXPECT_EQ(g_rollbackHistory.size(), history);
@@ -770,6 +771,39 @@ TEST_F(SaveCommands, AutomaticSlotsTakeTurnsAndACrashLeavesItsBackups)
     EXPECT_FALSE(HasCrashBackup());
 }
 
+struct FilledSlots
+{
+    std::vector<int> seconds; // that their headers show, from the first automatic slot on
+    int next;
+};
+
+class FirstAutoSave : public SaveCommands, public testing::WithParamInterface<FilledSlots>
+{
+};
+
+// The times of the files say nothing where somebody has copied them: here the first one is the newest.
+TEST_P(FirstAutoSave, TakesThePlaceBehindTheNewest)
+{
+    Start(kCounting);
+    const std::vector<int>& seconds = GetParam().seconds;
+    for (int i = static_cast<int>(seconds.size()); i-- > 0;)
+    {
+        SaveHeader header;
+        header.texts.m_mapInt[key::SaveSecond] = seconds[i];
+        const std::vector<std::uint8_t> bytes = WriteSaveFile({header, TakeGame(), {}, {}});
+        const std::string path = GetSlotPath(SaveSlot::FirstAuto + i);
+        m_folder.Write("User/Save/" + path.substr(path.find_last_of('\\') + 1), {bytes.begin(), bytes.end()});
+    }
+    GetGameManager().AutoSave();
+    EXPECT_EQ(g_settings.lastSavedSlot, GetParam().next);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    SaveCommands, FirstAutoSave,
+    testing::Values(FilledSlots{{}, 99}, FilledSlots{{7, 8, 3}, 102},
+                    FilledSlots{{11, 12, 13, 14, 15, 16, 17, 1, 2, 3, 4, 5, 6, 7, 8, 9, 9, 9, 9, 10}, 106},
+                    FilledSlots{{20, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 20, 20}, 100}));
+
 TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
 {
     Start(kCounting);
@@ -907,6 +941,8 @@ TEST_F(SaveCommands, ACrashBackupStaysUntilItIsUsed)
 {
     Start(kCounting);
     RotateBackups();
+    EXPECT_FALSE(fs::exists(GetSaved("Backup000.dat"))) << "what has no save is only tried out";
+    Call("AutoSave", {1});
     Click(2);
     RotateBackups();
     FindCrashBackup();
