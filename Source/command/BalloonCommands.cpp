@@ -15,7 +15,7 @@
 #include "engine/graphics/DrawMode.h"
 #include "engine/platform/file/MapData.h"
 #include "engine/script/CommandTable.h"
-#include "game/GameManager.h"
+#include "game/save/SaveSlots.h"
 #include "state/ControllerState.h"
 #include "state/PersistentTables.h"
 #include "state/Settings.h"
@@ -297,8 +297,7 @@ int SelectWithBalloon(int first, bool isCancelable, bool isRecorded, int timeLim
     if (g_bStateReplay)
         return 0;
     OpenBalloonChoice();
-    if (isRecorded)
-        GetGameManager().AutoSave();
+    SaveAtChoice();
     return 0;
 }
 

@@ -4,6 +4,8 @@
 #include "state/StateKeys.h"
 #include "state/SystemData.h"
 
+#include <algorithm>
+#include <ranges>
 #include <utility>
 
 CMapData g_stateMap;
@@ -90,6 +92,23 @@ bool HasObjectGroup(int plane, int number)
 bool HasCallObject(int number)
 {
     return FindRecord(key::CallObjects, number);
+}
+
+bool IsChoiceDisabled(int index)
+{
+    const CMapData* const flags = g_stateMap.FindChild(key::ChoicesDisabled);
+    return flags && flags->GetInt(std::to_string(index));
+}
+
+bool IsChoiceWithoutAnswer()
+{
+    const CMapData* const choices = g_stateMap.FindChild(key::Choices);
+    const bool canRefuse = g_stateMap.GetInt(key::ChoiceCancelable) && !g_stateMap.GetInt(key::MenuShown);
+    if (!choices || canRefuse || g_stateMap.GetInt(key::ChoiceTimeLimit) > 0)
+        return false;
+    const auto isOffered = [&](int index) { return choices->m_mapString.contains(std::to_string(index)); };
+    auto offered = std::views::iota(0, kMaxChoices) | std::views::filter(isOffered);
+    return !offered.empty() && std::ranges::all_of(offered, IsChoiceDisabled);
 }
 
 int GetScriptFlag(int number)

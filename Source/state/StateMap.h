@@ -27,6 +27,12 @@ bool HasObject(int plane, int number);
 bool HasObjectGroup(int plane, int number);
 bool HasCallObject(int number);
 
+// The texts that the script offers in a choice menu. It may disable some; with all of them disabled, and no other end
+// than an answer, nobody can answer.
+inline constexpr int kMaxChoices = 16;
+bool IsChoiceDisabled(int index);
+bool IsChoiceWithoutAnswer();
+
 // Numbered flags of the story; one that was never set is 0.
 int GetScriptFlag(int number);
 void SetScriptFlag(int number, int value);

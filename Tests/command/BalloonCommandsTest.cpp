@@ -19,7 +19,10 @@
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/History.h"
+#include "game/save/SaveWriter.h"
 #include "state/ControllerState.h"
+#include "state/InputState.h"
 #include "state/SampleGame.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -328,12 +331,21 @@ TEST_F(Balloons, TwoAnswersStandSideBySideAndTheFocusedOneGrows)
     EXPECT_EQ(g_stateMap.GetInt(key::IsBalloonChoice), 0);
 }
 
-TEST_F(Balloons, AnswersThatNobodyCanTakeEndByThemselves)
+TEST_F(Balloons, AnswersThatNobodyCanTakeEndWithAPress)
 {
     g_stateMap.m_mapChild[key::Choices].m_mapString = {{"0", "はい"}, {"1", "いいえ"}};
     g_stateMap.m_mapChild[key::ChoicesDisabled].m_mapInt = {{"0", 1}, {"1", 1}};
-    Call("SelectWithBalloon", {0, 0, 0, 0});
+    g_settings.lastSavedSlot = -1;
+    RememberSavedParty();
+    Call("SelectWithBalloon", {0, 0, 1, 0});
+    g_saveWriter.Finish();
+    EXPECT_EQ(g_settings.lastSavedSlot, -1);
     Flush();
+    RunFrames(60);
+    ASSERT_TRUE(g_choiceMenu);
+    g_inputState.trigger[0] = InputBit::Decide;
+    RunFrames(1);
+    g_inputState.Release();
     RunFrames(60);
     EXPECT_FALSE(g_choiceMenu);
     EXPECT_EQ(g_mainScript->m_nRegisterA, ChoiceResult::Cancelled);

@@ -10,6 +10,7 @@
 #include "dressup/model/DressUpUnit.h"
 #include "engine/platform/file/File.h"
 #include "game/party/PartyRoles.h"
+#include "host/Text.h"
 #include "waza/asset/SpriteGroupManager.h"
 #include "waza/unit/MekaGroupManager.h"
 
@@ -106,6 +107,14 @@ TEST_F(BattleCommands, WhoeverMakesTheGameIsToldOfAMapOrUnitGroupThatThereIsNot)
     for (const int group : {500, -2 /* there is no partner */, kSmallFoe})
         Call("RequestUnitGroup", {group, 0, -2, -1});
     EXPECT_THAT(notes.Take(), ElementsAre("there is no battle map 999", "there is no unit group 500"));
+
+    // Whoever only stands about has no algorithms. That is no fault, unless the script names one.
+    const auto isOfAlgorithm = testing::HasSubstr(host::ToUtf8("存在しないアルゴリズム番号"));
+    CMeka& bystander = AddUnit(kGuardian, Side::Enemy, 1000, 1, MekaAssets::kNone);
+    bystander.ChangeMekaGroup(kGuardian);
+    EXPECT_THAT(notes.Take(), testing::Not(testing::Contains(isOfAlgorithm)));
+    bystander.SelectCpuAlgorithm(3);
+    EXPECT_THAT(notes.Take(), ElementsAre(isOfAlgorithm));
 }
 
 TEST_F(BattleCommands, AnyValueForAUnitDoesNoHarm)

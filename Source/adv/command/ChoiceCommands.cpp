@@ -7,6 +7,7 @@
 #include "engine/script/CommandTable.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
+#include "game/save/SaveSlots.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 #include "state/StateKeys.h"
@@ -58,8 +59,7 @@ int Select(int first, bool isCancelable, bool isRecorded, int timeLimit)
         return 0;
     }
     OpenChoiceMenu(std::make_unique<CSelectMenuManager>());
-    if (isRecorded)
-        GetGameManager().AutoSave();
+    SaveAtChoice();
     return 0;
 }
 

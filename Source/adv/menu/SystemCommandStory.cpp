@@ -259,7 +259,7 @@ void CSystemCommand::MoveFromChoice(Direction direction)
 {
     CChoice& choice = *GetChoice();
     constexpr int moves[] = {ChoiceMove::Up, ChoiceMove::Down, ChoiceMove::Left, ChoiceMove::Right}; // by Direction
-    if (!choice.HasFocus())
+    if (!choice.HasFocus() && !IsChoiceWithoutAnswer())
     {
         choice.MoveFocus(ChoiceMove::Default);
         return;
@@ -289,7 +289,7 @@ void CSystemCommand::SwitchStoryFocus()
     if (g_focus)
         return g_focusQuestAnswer(-1);
     const CChoice* choice = GetChoice();
-    if (choice && !choice->HasFocus())
+    if (choice && !choice->HasFocus() && !IsChoiceWithoutAnswer())
         MoveChoice(ChoiceMove::Default);
     else if (g_questWindow)
         g_focusQuestAnswer(1);

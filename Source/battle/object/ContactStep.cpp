@@ -482,7 +482,7 @@ Rect GetSideLimits(const CBattleObject& object)
     if (object.IsUnit() && IsHudBattle())
     {
         const Rect bounds = object.GetHitBounds().Shifted(object.m_nX, 0);
-        const int margin = std::clamp(kMarginInBodies * bounds.Width(), 0, kLargestMargin); // a file may say -1
+        const int margin = std::clamp(kMarginInBodies * bounds.Width(), 0, kLargestMargin); // a file may say -2
         limits.left = std::clamp(bounds.left, limits.left, limits.left + margin);
         limits.right = std::clamp(bounds.right, limits.right - margin, limits.right);
     }

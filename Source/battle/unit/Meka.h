@@ -333,6 +333,7 @@ public:
     CCounter m_lockOnPenalty;
 
 private:
+    void RenewCpu(int algorithm); // without one when its group has none
     void TakeMekaGroup(int group);
     void CreateModel();
     void LoadSavedModel(CFile& file);

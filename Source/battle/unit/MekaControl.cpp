@@ -494,10 +494,14 @@ void CMeka::SetControlType(int type)
     const int algorithm = m_pCpu ? std::max(m_pCpu->GetAlgorithmNo(), 0) : 0;
     m_pCpu.reset();
     if (type == ControlType::Partner || type == ControlType::Computer)
-    {
-        m_pCpu = std::make_unique<CCpu>(*this);
+        RenewCpu(algorithm);
+}
+
+void CMeka::RenewCpu(int algorithm)
+{
+    m_pCpu = std::make_unique<CCpu>(*this);
+    if (m_pMekaGroup->GetCpuEventCount() > 0)
         m_pCpu->SetAlgorithmNo(algorithm);
-    }
 }
 
 void CMeka::SelectWazaInfo(int index)
@@ -523,10 +527,7 @@ void CMeka::ChangeMekaGroup(int group, int requestedMotion, bool endsMove)
     m_nArmour4Max = MulDiv(GetStatusData().armour, 100, 1);
     m_nArmour[ArmourLayer::Permanent] = std::min(m_nArmour[ArmourLayer::Permanent], m_nArmour4Max);
     if (m_nControlType == ControlType::Computer)
-    {
-        m_pCpu = std::make_unique<CCpu>(*this);
-        m_pCpu->SetAlgorithmNo(0);
-    }
+        RenewCpu(0);
 }
 
 void CMeka::SetTarget(CBattleObject* target)

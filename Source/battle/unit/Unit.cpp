@@ -166,7 +166,8 @@ void CUnit::HandOver(CMeka& unit)
     else
         ApplyAsLeader(m_nSlot);
     unit.m_nVoiceChar = m_nVoiceChar;
-    if (m_nSlot < 0)
+    const bool hasAlgorithm = m_nCpuAlgorithm > 0 || unit.m_pMekaGroup->GetCpuEventCount() > 0; // 0 may stand for none
+    if (m_nSlot < 0 && hasAlgorithm)
         unit.SelectCpuAlgorithm(m_nCpuAlgorithm);
 }
 

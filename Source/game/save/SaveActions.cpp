@@ -64,8 +64,8 @@ std::string GetArrival()
 void SaveBehindJump()
 {
     WritePassedSave();
-    if (g_nWaitWord & (WaitWord::ChoiceMenu | WaitWord::ChoiceButtons) && g_stateMap.GetInt(key::ChoiceAutosave))
-        GetGameManager().AutoSave();
+    if (g_nWaitWord & (WaitWord::ChoiceMenu | WaitWord::ChoiceButtons))
+        SaveAtChoice();
 }
 
 } // namespace

@@ -13,6 +13,7 @@
 #include "game/save/SaveWriter.h"
 #include "host/Clock.h"
 #include "state/Backlog.h"
+#include "state/ControllerState.h"
 #include "state/GlobalState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -362,6 +363,14 @@ void CGameManager::AutoSave()
     if (g_bStateReplay || g_stateMap.GetInt(key::SaveDisabled))
         return;
     StartAutoSave(TakeSavedGame());
+}
+
+// A script may ask what nobody can answer again and again, and would soon fill all automatic slots with that.
+void SaveAtChoice()
+{
+    const bool hasAnswer = g_nWaitWord != WaitWord::ChoiceMenu || !IsChoiceWithoutAnswer();
+    if (g_stateMap.GetInt(key::ChoiceAutosave) && (hasAnswer || !HasBeenSaved() || HasPartyChangedSinceSave()))
+        GetGameManager().AutoSave();
 }
 
 void SaveBattleStart()

@@ -55,6 +55,9 @@ std::string GetSlotName(int slot);
 // it, that becomes a blank.
 std::string FormatSaveComment(std::string_view text, int limit, bool forEditing);
 
+// The automatic save at a choice, where its script wants one.
+void SaveAtChoice();
+
 // An automatic save of a player who leaves in a fight: it begins again.
 void SaveBattleStart();
 

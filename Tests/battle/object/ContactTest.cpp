@@ -94,7 +94,7 @@ TEST_F(Contacts, AJumpOfAnyLengthEndsAtTheEdgeOfTheMap)
 
 TEST_F(Contacts, ABodyWhoseFileGivesItNoWidthMayGoToTheEdgeOfTheMap)
 {
-    for (const int width : {-1, 0})
+    for (const int width : {-2, 0})
     {
         Probe& object = AddBody(300, kFloor, 1);
         object.m_contact.bodyShapes.SetRotatableRect(0, 50, width, 100, 0);

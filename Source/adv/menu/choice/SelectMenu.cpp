@@ -1,9 +1,7 @@
 #include "adv/menu/choice/SelectMenu.h"
 
 #include "engine/graphics/DrawMode.h"
-#include "engine/platform/file/MapData.h"
 #include "state/Settings.h"
-#include "state/StateKeys.h"
 #include "state/StateMap.h"
 #include "ui/DrawPriority.h"
 #include "ui/ObjectManager.h"
@@ -28,12 +26,6 @@ int GetDelay(int index)
 std::uint32_t GetChoiceTextColor(bool wasChosen)
 {
     return GetSystemColor(wasChosen ? SystemColor::ChoiceTaken : SystemColor::Choice);
-}
-
-bool IsChoiceDisabled(int index)
-{
-    const CMapData* const flags = g_stateMap.FindChild(key::ChoicesDisabled);
-    return flags && flags->GetInt(std::to_string(index));
 }
 
 CSelectMenu::CSelectMenu(int index, const std::string& text, int x, int y, int width, bool wasChosen)

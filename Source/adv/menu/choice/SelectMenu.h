@@ -65,6 +65,3 @@ private:
 
 // Of an answer's text, 0xRRGGBB.
 std::uint32_t GetChoiceTextColor(bool wasChosen);
-
-// The script offers the answer of this index, but does not let the player take it.
-bool IsChoiceDisabled(int index);

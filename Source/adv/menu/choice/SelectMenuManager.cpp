@@ -3,6 +3,7 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/menu/choice/ChoiceRecord.h"
 #include "adv/menu/choice/SelectMenu.h"
+#include "adv/scene/Mascot.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/sound/Voice.h"
@@ -10,14 +11,14 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
+#include "state/Backlog.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
-#include "state/StateMap.h"
 #include "state/WaitHold.h"
 #include "ui/ObjectManager.h"
 #include "ui/SystemSounds.h"
-#include "ui/text/TextKind.h"
+#include "ui/text/String.h"
 #include "ui/widgets/Button.h"
 
 #include <algorithm>
@@ -45,6 +46,9 @@ void CSelectMenuManager::ReadFlags()
     m_bCancelable = !g_stateMap.GetInt(key::MenuShown) && g_stateMap.GetInt(key::ChoiceCancelable);
     m_nFramesLeft = g_stateMap.GetInt(key::ChoiceTimeLimit);
     m_bTimed = m_nFramesLeft > 0;
+    if (IsChoiceWithoutAnswer())
+        Trace("%s(%d): no answer of this choice can be taken, so the next press goes on as if the player had refused",
+              g_mainScript->m_strName.c_str(), g_mainScript->m_nLine);
 }
 
 void CSelectMenuManager::Open()
@@ -310,21 +314,20 @@ void CSelectMenuManager::UpdateWaiting()
         End(ScriptValueHook(ChoiceResult::Cancelled));
         PlaySystemSe(SystemSe::Cancel);
     }
-    else if (!m_bTimed && !m_bCancelable && AreAllDisabled())
+    else if (!g_focus && ((input.LeftClick() && !IsMouseOnMascot()) || input.IsTriggered(InputBit::Decide)) &&
+             IsChoiceWithoutAnswer())
     {
-        Trace("%s(%d): no answer of this choice can be taken, so it ends as if the player had refused",
-              g_mainScript->m_strName.c_str(), g_mainScript->m_nLine);
-        End(ScriptValueHook(ChoiceResult::Cancelled));
-        m_bPassed = true;
+        Pass();
     }
 }
 
-// Nobody could ever answer then. False without answers.
-bool CSelectMenuManager::AreAllDisabled() const
+// There is nothing to choose, so the player turns the page. While its text is still typed, that only completes it.
+void CSelectMenuManager::Pass()
 {
-    const auto isThere = [](const auto& entry) { return static_cast<bool>(entry); };
-    const auto isOpen = [](const auto& entry) { return entry && !IsChoiceDisabled(entry->m_nId); };
-    return std::ranges::any_of(m_entries, isThere) && std::ranges::none_of(m_entries, isOpen);
+    if (g_messageText && !g_messageText->IsComplete())
+        return g_messageText->ShowAll();
+    End(ScriptValueHook(ChoiceResult::Cancelled));
+    m_bPassed = true;
 }
 
 void CSelectMenuManager::Decide()
@@ -385,7 +388,9 @@ bool HasChoiceMenuEnded()
     if (g_stateMap.m_mapInt.contains(key::ShownQuestId) || (menu && !menu->HasEnded()))
         return false;
     g_stateMap.m_mapChild.erase(key::Choices);
-    if (!menu || !menu->HasPassed())
+    // Whoever has neither read nor chosen anything behind a point is still there.
+    const bool hasRead = !g_backlog.empty() && g_backlog.back().jumpId == g_stateMap.GetInt(key::QuickJumpId);
+    if (!menu || !menu->HasPassed() || hasRead)
         g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
     g_nWaitWord = WaitWord::Run; // auto and skip mode only go on behind the choice
     GetGameManager().SelectPlayState();

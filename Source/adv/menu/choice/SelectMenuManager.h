@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adv/scene/message/Choice.h"
+#include "state/StateMap.h"
 
 #include <array>
 #include <cstdint>
@@ -19,7 +20,7 @@ class CSelectMenu;
 class CSelectMenuManager : public CChoice
 {
 public:
-    static constexpr int kMaxEntries = 16;
+    static constexpr int kMaxEntries = kMaxChoices;
 
     // Once it is registered. How the player may choose stands in the state map.
     void Open();
@@ -43,7 +44,7 @@ public:
 
     // The script has its result.
     bool HasEnded() const { return m_state == State::Closing || m_state == State::Releasing; }
-    // By itself: the player had no answer to take.
+    // The player had no answer to take, and has gone on.
     bool HasPassed() const { return m_bPassed; }
 
 protected:
@@ -81,8 +82,8 @@ private:
     void GiveFocusBack();
     void UpdateOpening();
     void UpdateWaiting();
-    bool AreAllDisabled() const;
     void Decide();
+    void Pass();
     void RecordChoice() const;
     void End(int result);
 

@@ -3,8 +3,11 @@
 #include "TraceNotes.h"
 #include "adv/menu/StoryFixture.h"
 #include "adv/menu/choice/ChoiceRecord.h"
+#include "adv/scene/message/Message.h"
+#include "game/party/BattleStatus.h"
 #include "state/Backlog.h"
 #include "state/RollbackHistory.h"
+#include "ui/text/String.h"
 
 namespace
 {
@@ -84,45 +87,108 @@ TEST_F(ChoiceMenu, EndsWithAResult)
     }
 }
 
-TEST_F(ChoiceMenu, EndsByItselfWhenNobodyCouldAnswer)
+TEST_F(ChoiceMenu, WaitsForAPressWhenNobodyCanAnswer)
 {
     const TraceNotes notes;
-    g_rollbackHistory.emplace_back();
-    g_stateMap.m_mapInt[key::AtHistoryPoint] = 3;
-    Ask("3", kAll);
-    EXPECT_EQ(GetAnswer(), ChoiceResult::Cancelled);
-    EXPECT_THAT(g_rollbackHistory.back().values, testing::ElementsAre(ChoiceResult::Cancelled)); // for a replay
-    EXPECT_EQ(g_stateMap.GetInt(key::AtHistoryPoint), 3) << "the next step back leads behind this point";
-    EXPECT_THAT(notes.Take(), testing::ElementsAre(testing::StartsWith("Main.bin(6): no answer of this choice")));
+    for (const auto& [arguments, input, answer] : {
+             std::tuple{"3", "", kOpen},
+             {"3", "0 wheel -1; 2 tap Escape; 4 tap Down", kOpen},
+             {"3", "0 tap Enter", +ChoiceResult::Cancelled},
+             {"3", "0 click <640 340>", +ChoiceResult::Cancelled}, // where an answer would be
+             {"3", "0 click <100 340>", +ChoiceResult::Cancelled},
+         })
+    {
+        g_rollbackHistory.resize(1);
+        g_rollbackHistory.back().values.clear();
+        Ask(arguments, kAll);
+        EXPECT_THAT(notes.Take(), testing::ElementsAre(testing::StartsWith("Main.bin(6): no answer of this choice")));
+        Play(input, 200);
+        EXPECT_EQ(GetAnswer(), answer) << input;
+        EXPECT_EQ(g_rollbackHistory.back().values.size(), answer != kOpen) << "for a replay";
+    }
 
     // The player refuses, the time runs out, or the script has forgotten to say what there is to choose from.
-    g_stateMap.m_mapInt[key::AtHistoryPoint] = 3;
     for (const auto& [arguments, input, answer] : {std::tuple{"0, 1", "0 tap Escape", +ChoiceResult::Cancelled},
                                                    {"0, 0, 0, 200", "100 wheel 0", +ChoiceResult::TimeOut}})
     {
         Ask(arguments, kAll);
+        Play("0 tap Enter; 2 click <640 340>");
         EXPECT_EQ(GetAnswer(), kOpen) << arguments;
         Play(input, 30);
         EXPECT_EQ(GetAnswer(), answer) << arguments;
-        EXPECT_FALSE(g_stateMap.m_mapInt.contains(key::AtHistoryPoint));
     }
     Run("    SetScriptFlag(0, 0)\n    SetScriptFlag(0, 1000 + Select())\n");
+    Tap({"Enter"});
     EXPECT_EQ(GetAnswer(), kOpen);
     EXPECT_THAT(notes.Take(), testing::IsEmpty());
 }
 
+TEST_F(ChoiceMenu, APressShowsTheRestOfTheTextFirst)
+{
+    Run("    灯台の灯りが、桟橋のむこうの海に、ゆっくりと、ゆっくりと、のびていく夜のことだった。@k\n"
+        "    SetChoiceEnabled(0, \"一\", 1)\n"
+        "    SetScriptFlag(0, 1000 + Select())\n");
+    ASSERT_FALSE(g_messageText->IsComplete());
+    Tap({"Enter"});
+    EXPECT_TRUE(g_messageText->IsComplete());
+    EXPECT_EQ(GetScriptFlag(0), 0);
+    Tap({"Enter"});
+    EXPECT_EQ(GetAnswer(), ChoiceResult::Cancelled);
+}
+
+// As a script does that goes round until something has happened, in every way of reading.
+TEST_F(ChoiceMenu, WhatNobodyCanAnswerIsSavedOnceHoweverOftenItIsAsked)
+{
+    g_bAutoMode = g_bSkipMode = true;
+    Run("    var round = 0\n"
+        "    while 1\n"
+        "        round++\n"
+        "        SetScriptFlag(0, round)\n"
+        "        SetBackToChoice(1)\n"
+        "        SetChoiceEnabled(0, \"一\", 1)\n"
+        "        Select(0, 0, 1)\n");
+    Play("0 press Enter; 300 release Enter", 30);
+    EXPECT_EQ(GetScriptFlag(0), 2) << "one press is one round";
+    for (int i = 0; i < 30; ++i)
+        Play("0 click <640 340>", 30);
+    EXPECT_EQ(GetScriptFlag(0), 32);
+    EXPECT_EQ(g_settings.lastSavedSlot, 99);
+    EXPECT_EQ(g_rollbackHistory.size(), 1u);
+
+    // Behind something to read it is another place to go back to.
+    AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId), 1}, "灯り");
+    Play("0 click <640 340>", 30);
+    EXPECT_EQ(g_rollbackHistory.size(), 2u);
+
+    ++CBattleCommon::g_battleStatus.money;
+    Play("0 click <640 340>; 60 click <640 340>", 30);
+    EXPECT_EQ(g_settings.lastSavedSlot, 100);
+
+    // The keys lead to the menus, whose buttons take the press.
+    g_stateMap.m_mapInt[key::MenuShown] = 1;
+    for (const char* key : {"Right", "Tab"})
+    {
+        Tap({key});
+        EXPECT_TRUE(g_focus) << key;
+        Tap({"Escape"});
+        EXPECT_FALSE(g_focus) << key;
+    }
+    Tap({"Down", "Enter"});
+    EXPECT_EQ(GetScriptFlag(0), 35);
+}
+
 TEST_F(ChoiceMenu, TheSameQuestionWaitsWhenItHasAnAnswerAtLast)
 {
-    g_stateMap.m_mapInt[key::AtHistoryPoint] = 3;
     Run("    for round = 0 to 1\n"
         "        SetChoiceEnabled(0, \"一\", round == 0)\n"
-        "        SetScriptFlag(round, 10 + Select())\n");
+        "        SetScriptFlag(round, 10 + Select(0, 0, 1))\n");
+    Tap({"Enter"});
+    Play("40 wheel 0");
     EXPECT_EQ(GetScriptFlag(0), 10 + ChoiceResult::Cancelled);
     EXPECT_EQ(GetScriptFlag(1), 0);
-    EXPECT_EQ(g_stateMap.GetInt(key::AtHistoryPoint), 3);
+    EXPECT_EQ(g_settings.lastSavedSlot, 100);
     Tap({"Enter"});
     EXPECT_EQ(GetScriptFlag(1), 10);
-    EXPECT_FALSE(g_stateMap.m_mapInt.contains(key::AtHistoryPoint));
 }
 
 TEST_F(ChoiceMenu, CannotBeCancelledWhereThatKeyHidesTheWindows)
