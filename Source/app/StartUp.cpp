@@ -9,6 +9,7 @@
 #include "app/play/RecordedPlay.h"
 #include "battle/mode/BattleSetup.h"
 #include "battle/stage/BattleCommon.h"
+#include "challenge/floors/FloorRecords.h"
 #include "dressup/costume/CostumeManager.h"
 #include "engine/graphics/DIBDraw.h"
 #include "engine/graphics/GFontManager.h"
@@ -33,6 +34,7 @@
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveWriter.h"
 #include "host/dialog/Dialogs.h"
+#include "host/window/SystemEnd.h"
 #include "state/Backlog.h"
 #include "state/BattleScene.h"
 #include "state/ControllerState.h"
@@ -210,17 +212,23 @@ void LoadFirstScript()
     g_nWaitWord = WaitWord::Run;
 }
 
-// Whoever leaves has no frame left to see a notice in. He may make room on the disk while he reads.
-void TellLastLoss()
+void SaveProgress()
 {
-    if (!g_objectManager)
-        return; // it has not even begun, which was told
-    TellRefusedFiles();
-    const std::string loss = GetUnseenLoss();
-    if (loss.empty())
-        return;
-    host::MessageBox(loss, g_systemData.title);
     SaveConfigFile();
+    GetGameManager().SaveReadFlags();
+    CFloorRecords::SaveRefused();
+}
+
+// Whoever leaves has no frames left to read a notice in. The system waits for no answer when it ends the game.
+bool TellLastLoss()
+{
+    if (!g_objectManager || host::IsEndAsked()) // it has not even begun, which was told
+        return false;
+    TellRefusedFiles();
+    const std::string loss = GetShownLoss();
+    if (!loss.empty())
+        host::MessageBox(loss, g_systemData.title);
+    return !loss.empty();
 }
 
 } // namespace
@@ -270,9 +278,9 @@ void CGameManager::Finalize()
     g_saveWriter.Finish();
     GetMainWindow().RememberWindowPosition();
     GetMainWindow().DeleteTrayIcon();
-    SaveConfigFile();
-    SaveReadFlags();
-    TellLastLoss();
+    SaveProgress();
+    if (TellLastLoss())
+        SaveProgress(); // he may have made room on the disk
     ClearBacklog();
     ClearHistory();
     m_spPanicCover.reset();

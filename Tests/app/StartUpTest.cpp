@@ -327,7 +327,7 @@ TEST_F(StartUpTest, TellsOfAFullDiskWhenNoFrameIsLeftForIt)
     player.Write("Documents/Emberquill/Save/Config.tmp/in the way", "");
     const std::string loss = "灯りの消えた夜: ディスクに書き込めず、記録が残りません\n";
     EXPECT_NE(Play("0 expect state = Play").find(loss), std::string::npos);
-    EXPECT_EQ(Play("9 expect state = Play").find(loss), std::string::npos) << "the notice was seen";
+    EXPECT_EQ(Play("200 expect state = Play").find(loss), std::string::npos) << "the notice has gone";
     const Missing sounds(InGame("Sound.pac"));
     EXPECT_TRUE(Run().ends_with("データのある場所を用意してください。\n"))
         << "a game that has not begun has no notices";

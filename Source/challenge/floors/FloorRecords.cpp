@@ -2,6 +2,7 @@
 
 #include "engine/platform/file/File.h"
 #include "game/save/ProgressFiles.h"
+#include "state/GlobalState.h"
 #include "state/UserFiles.h"
 
 #include <algorithm>
@@ -11,6 +12,9 @@ namespace
 
 constexpr int kFramesOfSecond = 60;
 constexpr int kRecordSize = sizeof(FLOORRECORD);
+
+std::vector<FLOORRECORD> g_refused; // by the disk, and newer than the file
+const GlobalState kState(g_refused);
 
 std::string GetPath()
 {
@@ -34,8 +38,7 @@ int Insert(std::array<Entry, FLOORRECORD::kPlaces>& table, const Entry& entry, a
 std::vector<FLOORRECORD> ReadRecords()
 {
     CFile file;
-    const std::vector<std::uint8_t> refused = GetRefusedFile(GetPath());
-    if (!(refused.empty() ? file.Open(GetPath()) : file.OpenMemory(refused)) || file.ReadInt() != kRecordSize)
+    if (!file.Open(GetPath()) || file.ReadInt() != kRecordSize)
         return {};
     const std::uint32_t blockStart = file.GetPosition();
     const std::uint32_t count = std::min<std::uint32_t>(file.ReadDword() / kRecordSize, CFloorRecords::kLastFloor);
@@ -60,7 +63,7 @@ FLOORRECORD::Places FLOORRECORD::Enter(const FloorResult& result)
 
 void CFloorRecords::Load(int bestFloor)
 {
-    m_records = ReadRecords();
+    m_records = g_refused.empty() ? ReadRecords() : g_refused;
     if (m_records.empty())
         KeepUnreadFile(GetPath());
     const int wanted = std::clamp(bestFloor, 0, kLastFloor - 1) + 1;
@@ -73,8 +76,20 @@ bool CFloorRecords::Save() const
     std::vector<std::uint8_t> bytes;
     CFile file(bytes);
     file.WriteInt(kRecordSize);
-    return file.WriteCompressed(m_records.data(), static_cast<std::uint32_t>(m_records.size() * kRecordSize)) &&
-           WriteProgressFile(GetPath(), bytes);
+    const bool isWritten =
+        file.WriteCompressed(m_records.data(), static_cast<std::uint32_t>(m_records.size() * kRecordSize)) &&
+        WriteProgressFile(GetPath(), bytes);
+    g_refused = isWritten ? std::vector<FLOORRECORD>() : m_records;
+    return isWritten;
+}
+
+void CFloorRecords::SaveRefused()
+{
+    if (g_refused.empty())
+        return;
+    CFloorRecords records;
+    records.Load(0);
+    records.Save();
 }
 
 FLOORRECORD* CFloorRecords::Find(int floor)

@@ -73,8 +73,11 @@ public:
 
     // Without a good file all floors are unranked. There is room for the floor below `bestFloor` afterwards.
     void Load(int bestFloor);
-    // Beside the old file, then in its place. False when it could not be written.
+    // Beside the old file, then in its place. False when it could not be written; this run of the program then keeps
+    // the records in memory.
     bool Save() const;
+    // Tries again, if that has happened.
+    static void SaveRefused();
 
     // Null outside the records.
     FLOORRECORD* Find(int floor);

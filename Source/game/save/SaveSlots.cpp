@@ -7,7 +7,6 @@
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/save/ConfigFile.h"
-#include "game/save/ProgressFiles.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveThumbnails.h"
 #include "game/save/SaveWriter.h"
@@ -151,8 +150,6 @@ bool WriteSlot(int slot, const std::vector<std::uint8_t>& bytes)
 // What the running game makes of it; the answer is whether the slot was written.
 bool Settle(int slot, bool isWritten)
 {
-    if (!isWritten && slot >= SaveSlot::FirstAuto && IsTellingRefusedFiles())
-        return false; // he knows why
     if (!isWritten)
         return ReportLoss((slot != SaveSlot::Session ? GetSlotName(slot) + "に" : "") + "セーブできませんでした");
     if (slot != SaveSlot::Session)

@@ -158,6 +158,8 @@ void SaveLeftGame()
     if (g_nControllerState == ControllerState::PendingAction) // its scene has gone
         return GoOnWithLeftGame();
     const bool isChallenge = g_gameMode == GameMode::Diravi;
+    if (g_gameMode == GameMode::Checker)
+        LeaveResult(); // the script opens that of the stage, which counts
     if (!isChallenge && g_gameMode != GameMode::Story)
         return;
     if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)

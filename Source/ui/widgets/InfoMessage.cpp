@@ -27,8 +27,3 @@ void CInfoMessage::Update()
         Close();
     CHelpChip::Update();
 }
-
-bool CInfoMessage::IsNew() const
-{
-    return m_nFramesLeft == kFrames;
-}

@@ -11,9 +11,6 @@ public:
 
     void Update() override;
 
-    // No frame has shown it yet.
-    bool IsNew() const;
-
 private:
     int m_nFramesLeft; // below 0: lasting
 };

@@ -103,8 +103,3 @@ std::string GetShownLoss()
 {
     return g_info ? g_loss : "";
 }
-
-std::string GetUnseenLoss()
-{
-    return g_info && static_cast<CInfoMessage*>(g_info.Get())->IsNew() ? g_loss : "";
-}

@@ -38,5 +38,3 @@ bool Refuse(const std::string& text);
 bool ReportLoss(const std::string& text);
 // What is told now; empty without a loss.
 std::string GetShownLoss();
-// For the end of the game: the same when no frame has shown it yet.
-std::string GetUnseenLoss();

@@ -11,7 +11,6 @@
 #include "game/SceneState.h"
 #include "game/ScriptWait.h"
 #include "game/save/ConfigFile.h"
-#include "game/save/ProgressFiles.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
@@ -833,12 +832,6 @@ TEST_F(SaveCommands, TheGameGoesOnWhileItIsSaved)
     EXPECT_EQ(g_settings.lastSavedSlot, 100);
     EXPECT_TRUE(HasPartyChangedSinceSave()) << "leaving the camp tries again";
     EXPECT_FALSE(GetShownLoss().empty());
-    EXPECT_FALSE(WriteProgressFile(GetSaved("Config.dat"), {}));
-    TellRefusedFiles();
-    const std::string told = GetShownLoss();
-    GetGameManager().AutoSave();
-    g_saveWriter.Finish();
-    EXPECT_EQ(GetShownLoss(), told) << "which is for all that the game writes by itself";
 }
 
 // Also when he only has a look, and closes the game in good order.

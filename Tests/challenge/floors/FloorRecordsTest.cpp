@@ -135,14 +135,14 @@ TEST_F(FloorRecords, AFileThatCannotBeReadIsKept)
     EXPECT_EQ(std::filesystem::file_size(m_folder / "Save/Ranking.bak"), 10u);
 }
 
-TEST_F(FloorRecords, AResultThatTheDiskRefusesIsWrittenWithTheNext)
+TEST_F(FloorRecords, AResultThatTheDiskRefusesIsWrittenLater)
 {
     ASSERT_TRUE(Record(1, MakeResult(5, 60, 9)));
     m_folder.Write("Save/Ranking.tmp/full", "");
     EXPECT_FALSE(Record(2, MakeResult(6, 60, 4)));
     EXPECT_THAT(LoadKills(2), ElementsAre(4));
     std::filesystem::remove_all(m_folder / "Save/Ranking.tmp");
-    ASSERT_TRUE(Record(3, MakeResult(7, 60, 2)));
+    CFloorRecords::SaveRefused();
     ResetGlobalState();
     g_userDataFolder = m_folder / "";
     EXPECT_THAT(LoadKills(1), ElementsAre(9));

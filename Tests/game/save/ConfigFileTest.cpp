@@ -211,41 +211,29 @@ TEST_F(ConfigFile, WhatIsSeenInASceneIsWrittenBesideTheGame)
     EXPECT_EQ(g_persistentTables.bgmFlags.Get(4), 0);
 }
 
-TEST_F(ConfigFile, AFullDiskIsToldOnceUntilAllIsWritten)
+TEST_F(ConfigFile, AFullDiskIsToldOnceUntilAFileIsWritten)
 {
-    const auto refuse = [this](const std::string& name) { game.folder.Write("User/Save/" + name + ".tmp/full", ""); };
-    const auto accept = [this](const std::string& name) {
-        std::filesystem::remove_all(game.GetUserFile("Save/" + name + ".tmp"));
-    };
     const auto isTold = [] {
         TellRefusedFiles();
-        const bool isNew = !GetUnseenLoss().empty();
-        RunFrames(1);
-        return isNew;
+        const bool isShown = !GetShownLoss().empty();
+        RunFrames(200);
+        return isShown;
     };
     g_readFlags.Load();
-    refuse("Config");
+    game.folder.Write("User/Save/Config.tmp/full", "");
     g_loadsBesideGame = true;
     SaveConfigFileSoon();
     WriteDueConfigFile();
     EXPECT_FALSE(SaveConfigFile()); // once the other has ended
     EXPECT_TRUE(isTold());
-    RunFrames(200);
-    EXPECT_FALSE(isTold());
-
-    refuse("Script");
-    EXPECT_FALSE(g_readFlags.Save());
-    accept("Config");
-    EXPECT_TRUE(SaveConfigFile());
-    EXPECT_FALSE(isTold()) << "one is still refused";
-
-    accept("Script");
-    EXPECT_TRUE(SaveConfigFile());
-    EXPECT_FALSE(Read("Save/Script.dat").empty()) << "written with the other";
-    EXPECT_FALSE(isTold());
-    refuse("Config");
     EXPECT_FALSE(SaveConfigFile());
-    EXPECT_TRUE(isTold());
+    EXPECT_FALSE(isTold());
+
+    EXPECT_TRUE(g_readFlags.Save());
+    EXPECT_FALSE(isTold());
+    EXPECT_FALSE(SaveConfigFile());
+    EXPECT_TRUE(g_readFlags.Save());
+    EXPECT_TRUE(isTold()) << "of the one before";
 }
 
 TEST_F(ConfigFile, TablesThatHaveGrownKeepTheirDefaultsBehindTheStoredValues)
