@@ -259,11 +259,8 @@ void CSystemCommand::MoveFromChoice(Direction direction)
 {
     CChoice& choice = *GetChoice();
     constexpr int moves[] = {ChoiceMove::Up, ChoiceMove::Down, ChoiceMove::Left, ChoiceMove::Right}; // by Direction
-    if (!choice.HasFocus() && !IsChoiceWithoutAnswer())
-    {
-        choice.MoveFocus(ChoiceMove::Default);
+    if (!choice.HasFocus() && choice.MoveFocus(ChoiceMove::Default))
         return;
-    }
     if (choice.MoveFocus(moves[static_cast<int>(direction)]))
         return;
     if (IsSideways(direction))
@@ -288,10 +285,10 @@ void CSystemCommand::SwitchStoryFocus()
     }
     if (g_focus)
         return g_focusQuestAnswer(-1);
-    const CChoice* choice = GetChoice();
-    if (choice && !choice->HasFocus() && !IsChoiceWithoutAnswer())
-        MoveChoice(ChoiceMove::Default);
-    else if (g_questWindow)
+    CChoice* const choice = GetChoice();
+    if (choice && !choice->HasFocus() && choice->MoveFocus(ChoiceMove::Default))
+        return;
+    if (g_questWindow)
         g_focusQuestAnswer(1);
     else
         LeadToLowerBar();

@@ -3,7 +3,6 @@
 #include "adv/menu/SystemCommand.h"
 #include "adv/menu/choice/ChoiceRecord.h"
 #include "adv/menu/choice/SelectMenu.h"
-#include "adv/scene/Mascot.h"
 #include "adv/scene/message/Message.h"
 #include "adv/scene/message/MessageWindow.h"
 #include "adv/scene/sound/Voice.h"
@@ -11,7 +10,6 @@
 #include "engine/platform/file/MapData.h"
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
-#include "state/Backlog.h"
 #include "state/InputState.h"
 #include "state/Settings.h"
 #include "state/StateKeys.h"
@@ -314,8 +312,7 @@ void CSelectMenuManager::UpdateWaiting()
         End(ScriptValueHook(ChoiceResult::Cancelled));
         PlaySystemSe(SystemSe::Cancel);
     }
-    else if (!g_focus && ((input.LeftClick() && !IsMouseOnMascot()) || input.IsTriggered(InputBit::Decide)) &&
-             IsChoiceWithoutAnswer())
+    else if (!g_focus && (input.LeftClick() || input.IsTriggered(InputBit::Decide)) && IsChoiceWithoutAnswer())
     {
         Pass();
     }
@@ -388,9 +385,7 @@ bool HasChoiceMenuEnded()
     if (g_stateMap.m_mapInt.contains(key::ShownQuestId) || (menu && !menu->HasEnded()))
         return false;
     g_stateMap.m_mapChild.erase(key::Choices);
-    // Whoever has neither read nor chosen anything behind a point is still there.
-    const bool hasRead = !g_backlog.empty() && g_backlog.back().jumpId == g_stateMap.GetInt(key::QuickJumpId);
-    if (!menu || !menu->HasPassed() || hasRead)
+    if (!menu || !menu->HasPassed()) // however often nothing can be chosen, that is one point
         g_stateMap.m_mapInt.erase(key::AtHistoryPoint);
     g_nWaitWord = WaitWord::Run; // auto and skip mode only go on behind the choice
     GetGameManager().SelectPlayState();

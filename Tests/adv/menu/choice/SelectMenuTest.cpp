@@ -145,6 +145,7 @@ TEST_F(ChoiceMenu, WhatNobodyCanAnswerIsSavedOnceHoweverOftenItIsAsked)
         "        round++\n"
         "        SetScriptFlag(0, round)\n"
         "        SetBackToChoice(1)\n"
+        "        @m32どちらへ行こう。@k\n"
         "        SetChoiceEnabled(0, \"一\", 1)\n"
         "        Select(0, 0, 1)\n");
     Play("0 press Enter; 300 release Enter", 30);
@@ -154,11 +155,6 @@ TEST_F(ChoiceMenu, WhatNobodyCanAnswerIsSavedOnceHoweverOftenItIsAsked)
     EXPECT_EQ(GetScriptFlag(0), 32);
     EXPECT_EQ(g_settings.lastSavedSlot, 99);
     EXPECT_EQ(g_rollbackHistory.size(), 1u);
-
-    // Behind something to read it is another place to go back to.
-    AddBacklogEntry(-1, -1, {g_stateMap.GetInt(key::QuickJumpId), 1}, "灯り");
-    Play("0 click <640 340>", 30);
-    EXPECT_EQ(g_rollbackHistory.size(), 2u);
 
     ++CBattleCommon::g_battleStatus.money;
     Play("0 click <640 340>; 60 click <640 340>", 30);
@@ -174,7 +170,7 @@ TEST_F(ChoiceMenu, WhatNobodyCanAnswerIsSavedOnceHoweverOftenItIsAsked)
         EXPECT_FALSE(g_focus) << key;
     }
     Tap({"Down", "Enter"});
-    EXPECT_EQ(GetScriptFlag(0), 35);
+    EXPECT_EQ(GetScriptFlag(0), 34);
 }
 
 TEST_F(ChoiceMenu, TheSameQuestionWaitsWhenItHasAnAnswerAtLast)
