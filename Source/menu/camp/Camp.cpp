@@ -75,7 +75,7 @@ bool LeaveResult()
     return true;
 }
 
-// A command has the turn that no load runs again: a question, a menu, the floor select.
+// A command has the turn that no load runs again: a question, a menu, the floor select, a fight of the story.
 bool IsCommandAwaited()
 {
     constexpr int kCommands = WaitWord::Stopped | WaitWord::Menu | WaitWord::ExtraMode;
@@ -84,22 +84,21 @@ bool IsCommandAwaited()
 
 // In the story's words, among people, or on a field map, whose fights begin again. What was won or bought, and what the
 // script has asked to save, is kept in every other wait as well.
-bool IsStoryKept()
+bool IsStoryKept(bool hasWon)
 {
     constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
                               WaitWord::MessageVoice | WaitWord::VoicePosition;
     const bool isReading = CWaitHold::GetWordBelow() & kMessages;
     const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
     return isReading || isAmongPeople || HasFieldMap() ||
-           (!IsCommandAwaited() && (g_bAutosaveRequested || HasPartyChangedSinceSave()));
+           (!IsCommandAwaited() && (hasWon || g_bAutosaveRequested || HasPartyChangedSinceSave()));
 }
 
-void SaveLeftStory()
+void SaveLeftStory(bool hasWon)
 {
-    const bool hasWon = LeaveResult();
     if (GetMenuObject(MenuType::GameOver) || IsOnGeneratedFloor()) // lost after all; and no save holds such a floor
         return;
-    if (!(hasWon || IsStoryKept()) || !HasPlayedSinceSave())
+    if (!IsStoryKept(hasWon) || !HasPlayedSinceSave())
         return;
     CloseMenus();
     g_battleMode == BattleMode::FieldMap ? SaveBattleStart() : GetGameManager().AutoSave();
@@ -160,10 +159,11 @@ void SaveLeftGame()
     const bool isChallenge = g_gameMode == GameMode::Diravi;
     if (!isChallenge && g_gameMode != GameMode::Story)
         return;
+    const bool hasWon = !isChallenge && LeaveResult(); // a camp may follow
     if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)
     {
         if (!isChallenge)
-            SaveLeftStory();
+            SaveLeftStory(hasWon);
         return;
     }
     CloseMenus();
