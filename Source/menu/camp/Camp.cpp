@@ -4,6 +4,7 @@
 #include "battle/mode/Practice.h"
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/History.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveWriter.h"
@@ -104,17 +105,13 @@ void SaveLeftStory(bool hasWon)
     g_battleMode == BattleMode::FieldMap ? SaveBattleStart() : GetGameManager().AutoSave();
 }
 
-// Unless nothing was won or bought. Answers the automatic slot, or SaveSlot::Session without one.
-int SaveAside()
+// The player has left it for a way back, and then the game itself before it has led there.
+void GoOnWithSavedGame()
 {
-    const bool isFighting = g_battleMode == BattleMode::FieldMap && m_opBattle && !m_opBattle->IsDecided();
-    if (!(isFighting ? HadPartyChangedBeforeFight() : HasUnsavedParty()))
-        return SaveSlot::Session;
-    g_saveWriter.Finish();
-    const int lastSlot = std::exchange(g_settings.lastSavedSlot, SaveSlot::Session);
-    SaveLeftGame();
-    g_saveWriter.Finish();
-    return std::exchange(g_settings.lastSavedSlot, lastSlot);
+    if (!IsWayBack() || g_nCurrentAction < SaveSlot::FirstAuto)
+        return;
+    g_settings.lastSavedSlot = g_nCurrentAction;
+    SaveConfigFileSoon();
 }
 
 } // namespace
@@ -154,8 +151,8 @@ void ReopenCamp()
 
 void SaveLeftGame()
 {
-    if (g_nControllerState == ControllerState::PendingAction) // its scene has gone
-        return GoOnWithLeftGame();
+    if (g_nControllerState == ControllerState::PendingAction && g_pendingAction != PendingAction::EnterPractice)
+        return GoOnWithSavedGame(); // its scene has gone
     const bool isChallenge = g_gameMode == GameMode::Diravi;
     if (!isChallenge && g_gameMode != GameMode::Story)
         return;
@@ -173,20 +170,22 @@ void SaveLeftGame()
         GetGameManager().AutoSave();
 }
 
-void SaveReplacedGame(int slot)
+int SaveReplacedGame(int slot)
 {
-    SpareSlot(slot);
-    SaveAside();
-    SpareSlot(SaveSlot::Session);
-}
-
-int SaveGameBeforeWayBack()
-{
-    const int formerGames = g_leftGames;
-    ReplaceNewestAutoSave(formerGames > 1);
-    const int slot = SaveAside();
-    ReplaceNewestAutoSave(false);
-    const bool isSaved = slot != SaveSlot::Session;
-    g_leftGames = formerGames + isSaved;
-    return isSaved ? slot : 0;
+    const bool isDecided = m_opBattle && m_opBattle->IsDecided(); // the result may still bring something
+    const bool beginsAgain = g_battleMode == BattleMode::FieldMap && !isDecided;
+    if (!isDecided && !(beginsAgain ? HadUnsavedGainsBeforeFight() : HasUnsavedGains()))
+        return SaveSlot::Session;
+    g_saveWriter.Finish();
+    const LastSave lastSave = g_lastSave;
+    const int lastSlot = std::exchange(g_settings.lastSavedSlot, SaveSlot::Session);
+    SpareSlots({slot, lastSlot});
+    SaveLeftGame();
+    g_saveWriter.Finish();
+    SpareSlots({});
+    g_lastSave = lastSave;
+    const int leftSlot = std::exchange(g_settings.lastSavedSlot, lastSlot);
+    if (leftSlot != SaveSlot::Session)
+        RememberKeptParty();
+    return leftSlot;
 }
