@@ -173,7 +173,7 @@ void SaveLeftGame()
 int SaveReplacedGame(int slot)
 {
     const bool isDecided = m_opBattle && m_opBattle->IsDecided(); // the result may still bring something
-    const bool beginsAgain = g_battleMode == BattleMode::FieldMap && !isDecided;
+    const bool beginsAgain = g_battleMode == BattleMode::FieldMap;
     if (!isDecided && !(beginsAgain ? HadUnsavedGainsBeforeFight() : HasUnsavedGains()))
         return SaveSlot::Session;
     g_saveWriter.Finish();
