@@ -105,6 +105,8 @@
 #include "ui/ScreenEffects.h"
 #include "ui/Transition.h"
 
+#include <algorithm>
+
 namespace
 {
 
@@ -314,7 +316,7 @@ void LeaveForSave()
 template <void (*GoBack)(int leftSlot)>
 void LeaveForWayBack()
 {
-    GoBack(SaveGameBeforeWayBack());
+    GoBack(std::max(SaveReplacedGame(), 0));
 }
 
 void LeaveForTitle()

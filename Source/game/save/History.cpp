@@ -22,18 +22,13 @@
 #include <utility>
 
 RestorePoints g_restorePoints;
+LastSave g_lastSave;
 
 namespace
 {
 
-std::optional<PartySave> g_savedParty; // without one, the running game has no save
-bool g_isSaveLost = false;             // no slot has it after all
-bool g_isSaveDeleted = false;
-std::pair<int, int> g_savedPlace;
-bool g_hasWalkedSinceSave = false;
-bool g_hadChangedBeforeFight = false;
-const GlobalState kState(g_restorePoints, g_savedParty, g_isSaveLost, g_isSaveDeleted, g_savedPlace,
-                         g_hasWalkedSinceSave, g_hadChangedBeforeFight, g_leftGames);
+bool g_hadGainsBeforeFight = false;
+const GlobalState kState(g_restorePoints, g_lastSave, g_hadGainsBeforeFight);
 
 // The characters for battles only follow its roles.
 PartySave GetParty()
@@ -41,6 +36,22 @@ PartySave GetParty()
     PartySave party = CBattleCommon::g_battleStatus;
     party.leaderCharacter = party.partnerCharacter = 0;
     return party;
+}
+
+template <class Part>
+bool IsSame(const Part& first, const Part& second)
+{
+    static_assert(std::has_unique_object_representations_v<Part>);
+    return std::memcmp(&first, &second, sizeof first) == 0;
+}
+
+// Every item that is found, bought or made has its own number.
+bool HasGains(const std::optional<PartySave>& party)
+{
+    const PartySave& current = CBattleCommon::g_battleStatus;
+    return party && party->money == current.money && party->nextItemId == current.nextItemId &&
+           party->leader == current.leader && party->partner == current.partner &&
+           IsSame(party->heroines, current.heroines);
 }
 
 std::vector<std::uint8_t> WriteGameData()
@@ -125,58 +136,51 @@ bool RestoreGame(const HISTORYENTRY& game)
 
 void RememberSavedParty()
 {
-    g_savedParty = GetParty();
-    g_savedPlace = GetPlace(g_stateMap);
-    g_isSaveLost = g_isSaveDeleted = g_hasWalkedSinceSave = g_hadChangedBeforeFight = false;
-    g_leftGames = 0;
+    g_lastSave = {.party = GetParty(), .place = GetPlace(g_stateMap)};
+    g_hadGainsBeforeFight = false;
+}
+
+void RememberKeptParty()
+{
+    g_lastSave.keptParty = GetParty();
 }
 
 void RememberFormerParty()
 {
-    if (g_savedParty)
-        g_savedParty = GetParty();
-}
-
-void MarkSaveLost()
-{
-    g_isSaveLost = true;
-}
-
-void MarkSaveDeleted()
-{
-    g_isSaveDeleted = true;
+    RememberKeptParty();
+    if (GetPlace(g_stateMap) <= g_lastSave.place)
+        g_lastSave.party = g_lastSave.keptParty;
 }
 
 bool HasBeenSaved()
 {
-    return g_savedParty.has_value();
+    return g_lastSave.party.has_value();
 }
 
 bool HasPartyChangedSinceSave()
 {
-    return HasUnsavedParty() || (g_savedParty && g_isSaveDeleted);
+    return HasBeenSaved() && (g_lastSave.isLost || !IsSame(GetParty(), *g_lastSave.party));
 }
 
-bool HasUnsavedParty()
+bool HasUnsavedGains()
 {
-    static_assert(std::has_unique_object_representations_v<PartySave>);
-    const PartySave party = GetParty();
-    return g_savedParty && (g_isSaveLost || std::memcmp(&party, &*g_savedParty, sizeof party) != 0);
+    return HasBeenSaved() && (g_lastSave.isLost || !HasGains(g_lastSave.party)) && !HasGains(g_lastSave.keptParty);
 }
 
-bool HadPartyChangedBeforeFight()
+bool HadUnsavedGainsBeforeFight()
 {
-    return g_hadChangedBeforeFight;
+    return g_hadGainsBeforeFight;
 }
 
 void NoteWalk()
 {
-    g_hasWalkedSinceSave = true;
+    g_lastSave.hasWalkedSince = true;
 }
 
 bool HasPlayedSinceSave()
 {
-    return g_savedParty && (g_hasWalkedSinceSave || GetPlace(g_stateMap) != g_savedPlace || HasPartyChangedSinceSave());
+    return HasBeenSaved() &&
+           (g_lastSave.hasWalkedSince || GetPlace(g_stateMap) != g_lastSave.place || HasPartyChangedSinceSave());
 }
 
 void CGameManager::ReleaseScene()
@@ -203,9 +207,7 @@ void CGameManager::ClearHistory()
 {
     g_rollbackHistory.clear();
     g_restorePoints = {};
-    g_savedParty.reset();
-    g_isSaveLost = g_isSaveDeleted = false;
-    g_leftGames = 0;
+    g_lastSave = {};
 }
 
 bool CanGoBackTo(const JumpPoint& place)
@@ -283,5 +285,5 @@ void TakeBattleSessionSnapshot(int mode, int argument)
     g_restorePoints.battleStart = TakeGame();
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleMode] = mode;
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleArgument] = argument;
-    g_hadChangedBeforeFight = HasUnsavedParty();
+    g_hadGainsBeforeFight = HasUnsavedGains();
 }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "game/party/BattleStatus.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 
 #include <optional>
+#include <utility>
 
 // Going back in the story.
 //
@@ -17,22 +19,34 @@ HISTORYENTRY TakeGame();
 // as it was, when the entry is damaged.
 bool RestoreGame(const HISTORYENTRY& game);
 
+// The save of the running game to which つづきから leads.
+struct LastSave
+{
+    std::optional<PartySave> party; // without one, the game has no save
+    std::pair<int, int> place;
+    bool isLost = false; // no slot has it after all
+    bool hasWalkedSince = false;
+    std::optional<PartySave> keptParty = {}; // what it has won by then is in another slot
+};
+
+extern LastSave g_lastSave;
+
 // The running game was saved, or comes from a save.
 void RememberSavedParty();
-// It is an earlier one of a game that was saved.
+// What the party has won so far is in a slot, to which つづきから need not lead.
+void RememberKeptParty();
+// The same behind a way back. Where つづきから leads further, that is the game to go on with until something is won
+// anew.
 void RememberFormerParty();
-// No slot has that save.
-void MarkSaveLost();
-// The player has deleted a slot, which may have had it.
-void MarkSaveDeleted();
 // The running game has a save, or had one.
 bool HasBeenSaved();
-// Whoever equips, buys or converts something changes the party, too. Never true before the game's first save.
+// Whoever equips, buys or converts something changes the party, too, and so does a step or a new objective. Never true
+// before the game's first save.
 bool HasPartyChangedSinceSave();
-// The same for whoever loads another game: what he has deleted does not count, or clearing up would make saves.
-bool HasUnsavedParty();
-// Whether it had when the running fight began, from where that begins again.
-bool HadPartyChangedBeforeFight();
+// No slot has what the party has won, bought or put on. For whoever loads another game or goes back, again and again.
+bool HasUnsavedGains();
+// Whether it was so when the running fight began, from where that begins again.
+bool HadUnsavedGainsBeforeFight();
 // The party has done something on its walk that neither it nor the script need know of, such as a step.
 void NoteWalk();
 // As above, or the story or a walk has gone on.
@@ -68,11 +82,7 @@ bool IsWayBack();
 // Before the scene goes for a way back. When there turns out to be none, that game goes on, and the player is told.
 void KeepLeftGame();
 bool ReturnToLeftGame();
-void ForgetLeftGame(); // it has led there
-// つづきから leads to the slot that has it, if one was written.
-void GoOnWithLeftGame();
-// How many games ways back have left in automatic saves, one after another. A load or another save begins anew.
-inline int g_leftGames = 0;
+void ForgetLeftGame();                 // it has led there
 inline constexpr int kNoWayBack = -99; // g_nCurrentAction then
 
 // Rows of g_pendingActionSteps. False when there is nothing to go back to; otherwise the scene is made in the next step

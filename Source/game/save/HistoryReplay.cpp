@@ -8,7 +8,6 @@
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/SceneSteps.h"
-#include "game/save/ConfigFile.h"
 #include "game/save/SaveParts.h"
 #include "game/save/SaveSlots.h"
 #include "state/Backlog.h"
@@ -147,23 +146,13 @@ bool IsWayBack()
 void KeepLeftGame()
 {
     g_leftGame = TakeGame();
-    g_isLeftGameSaved = !HasUnsavedParty();
-}
-
-void GoOnWithLeftGame()
-{
-    if (!IsWayBack() || g_nCurrentAction < SaveSlot::FirstAuto)
-        return;
-    g_settings.lastSavedSlot = g_nCurrentAction;
-    SaveConfigFileSoon();
-    g_leftGames = 0;
+    g_isLeftGameSaved = HasBeenSaved() && !HasUnsavedGains();
 }
 
 bool ReturnToLeftGame()
 {
     if (!RestoreGame(std::exchange(g_leftGame, HISTORYENTRY())))
         return false;
-    GoOnWithLeftGame();
     g_nCurrentAction = kNoWayBack;
     g_nControllerState = ControllerState::Loading;
     return true;

@@ -37,10 +37,9 @@ constexpr int kBackups = 10;
 
 std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
 int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
-int g_sparedSlot = SaveSlot::Session;    // none
-bool g_isNewestReplaced = false;
+std::vector<int> g_sparedSlots;
 std::optional<SavedGame> g_passedSave;
-const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_sparedSlot, g_isNewestReplaced, g_passedSave);
+const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_sparedSlots, g_passedSave);
 
 std::string GetSavePath(const char* format, int number)
 {
@@ -222,11 +221,10 @@ int FindNewestAutoSlot()
 
 int GetNextAutoSlot()
 {
-    const int newest = FindNewestAutoSlot();
-    if (g_isNewestReplaced)
-        return newest;
-    const int next = GetAutoSlotBehind(newest);
-    return next == g_sparedSlot ? GetAutoSlotBehind(next) : next;
+    int next = GetAutoSlotBehind(FindNewestAutoSlot());
+    while (std::ranges::count(g_sparedSlots, next) > 0)
+        next = GetAutoSlotBehind(next);
+    return next;
 }
 
 bool IsPlayerSlot(int slot)
@@ -287,7 +285,10 @@ void StartAutoSave(SavedGame game)
         },
         [slot](bool isWritten) {
             if (!Settle(slot, isWritten))
-                return MarkSaveLost();
+            {
+                g_lastSave.isLost = true;
+                return;
+            }
             g_lastAutoSlot = slot;
             SaveConfigFileSoon(); // a game that is killed must find this slot again
         });
@@ -408,7 +409,7 @@ bool CGameManager::RecoverFromBackup()
         return false;
     FindUnsettledSave(backup);
     if (!IsInSlot(backup))
-        MarkSaveLost(); // the backups go when this game ends
+        g_lastSave.isLost = true; // the backups go when this game ends
     return true;
 }
 
@@ -441,14 +442,9 @@ bool IsSlotGood(int slot)
     return Read(ReadWhole(GetSlotPath(slot)), saved);
 }
 
-void SpareSlot(int slot)
+void SpareSlots(const std::vector<int>& slots)
 {
-    g_sparedSlot = slot;
-}
-
-void ReplaceNewestAutoSave(bool isReplaced)
-{
-    g_isNewestReplaced = isReplaced;
+    g_sparedSlots = slots;
 }
 
 bool IsSlotProtected(int slot)
@@ -484,7 +480,9 @@ bool DeleteSlot(int slot)
     g_saveWriter.Finish();
     if (!IsPlayerSlot(slot) || !host::RemoveFile(GetSlotPath(slot)))
         return false;
-    MarkSaveDeleted();
+    if (!HasUnsavedGains())
+        RememberKeptParty(); // he may be clearing up: loading one slot after the other makes no saves
+    g_lastSave.isLost = true;
     g_settings.slotProtected[slot] = 0;
     if (g_settings.lastSavedSlot == slot)
         g_settings.lastSavedSlot = -1;

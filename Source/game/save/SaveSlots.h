@@ -30,10 +30,8 @@ bool RewriteSaveSlotHeader(int slot, const std::string& comment);
 // Whether the whole slot can be loaded.
 bool IsSlotGood(int slot);
 
-// The next automatic saves pass this slot by; SaveSlot::Session for none.
-void SpareSlot(int slot);
-// They take the place of the newest, and not the next.
-void ReplaceNewestAutoSave(bool isReplaced);
+// The next automatic saves pass them by.
+void SpareSlots(const std::vector<int>& slots);
 
 // The player may not write over it, move or delete it: what he has protected, and all slots of the game's own.
 bool IsSlotProtected(int slot);

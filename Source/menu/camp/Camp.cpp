@@ -4,6 +4,7 @@
 #include "battle/mode/Practice.h"
 #include "game/GameManager.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/ConfigFile.h"
 #include "game/save/History.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveWriter.h"
@@ -75,7 +76,7 @@ bool LeaveResult()
     return true;
 }
 
-// A command has the turn that no load runs again: a question, a menu, the floor select.
+// A command has the turn that no load runs again: a question, a menu, the floor select, a fight of the story.
 bool IsCommandAwaited()
 {
     constexpr int kCommands = WaitWord::Stopped | WaitWord::Menu | WaitWord::ExtraMode;
@@ -84,38 +85,33 @@ bool IsCommandAwaited()
 
 // In the story's words, among people, or on a field map, whose fights begin again. What was won or bought, and what the
 // script has asked to save, is kept in every other wait as well.
-bool IsStoryKept()
+bool IsStoryKept(bool hasWon)
 {
     constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
                               WaitWord::MessageVoice | WaitWord::VoicePosition;
     const bool isReading = CWaitHold::GetWordBelow() & kMessages;
     const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
     return isReading || isAmongPeople || HasFieldMap() ||
-           (!IsCommandAwaited() && (g_bAutosaveRequested || HasPartyChangedSinceSave()));
+           (!IsCommandAwaited() && (hasWon || g_bAutosaveRequested || HasPartyChangedSinceSave()));
 }
 
-void SaveLeftStory()
+void SaveLeftStory(bool hasWon)
 {
-    const bool hasWon = LeaveResult();
     if (GetMenuObject(MenuType::GameOver) || IsOnGeneratedFloor()) // lost after all; and no save holds such a floor
         return;
-    if (!(hasWon || IsStoryKept()) || !HasPlayedSinceSave())
+    if (!IsStoryKept(hasWon) || !HasPlayedSinceSave())
         return;
     CloseMenus();
     g_battleMode == BattleMode::FieldMap ? SaveBattleStart() : GetGameManager().AutoSave();
 }
 
-// Unless nothing was won or bought. Answers the automatic slot, or SaveSlot::Session without one.
-int SaveAside()
+// The player has left it for a way back, and then the game itself before it has led there.
+void GoOnWithSavedGame()
 {
-    const bool isFighting = g_battleMode == BattleMode::FieldMap && m_opBattle && !m_opBattle->IsDecided();
-    if (!(isFighting ? HadPartyChangedBeforeFight() : HasUnsavedParty()))
-        return SaveSlot::Session;
-    g_saveWriter.Finish();
-    const int lastSlot = std::exchange(g_settings.lastSavedSlot, SaveSlot::Session);
-    SaveLeftGame();
-    g_saveWriter.Finish();
-    return std::exchange(g_settings.lastSavedSlot, lastSlot);
+    if (!IsWayBack() || g_nCurrentAction < SaveSlot::FirstAuto)
+        return;
+    g_settings.lastSavedSlot = g_nCurrentAction;
+    SaveConfigFileSoon();
 }
 
 } // namespace
@@ -155,17 +151,18 @@ void ReopenCamp()
 
 void SaveLeftGame()
 {
-    if (g_nControllerState == ControllerState::PendingAction) // its scene has gone
-        return GoOnWithLeftGame();
+    if (g_nControllerState == ControllerState::PendingAction && g_pendingAction != PendingAction::EnterPractice)
+        return GoOnWithSavedGame(); // its scene has gone
     const bool isChallenge = g_gameMode == GameMode::Diravi;
     if (g_gameMode == GameMode::Checker)
         LeaveResult(); // the script opens that of the stage, which counts
     if (!isChallenge && g_gameMode != GameMode::Story)
         return;
+    const bool hasWon = !isChallenge && LeaveResult(); // a camp may follow
     if (!g_campStarted && !g_battleStatus.isLocationSelectOpen)
     {
         if (!isChallenge)
-            SaveLeftStory();
+            SaveLeftStory(hasWon);
         return;
     }
     CloseMenus();
@@ -175,20 +172,22 @@ void SaveLeftGame()
         GetGameManager().AutoSave();
 }
 
-void SaveReplacedGame(int slot)
+int SaveReplacedGame(int slot)
 {
-    SpareSlot(slot);
-    SaveAside();
-    SpareSlot(SaveSlot::Session);
-}
-
-int SaveGameBeforeWayBack()
-{
-    const int formerGames = g_leftGames;
-    ReplaceNewestAutoSave(formerGames > 1);
-    const int slot = SaveAside();
-    ReplaceNewestAutoSave(false);
-    const bool isSaved = slot != SaveSlot::Session;
-    g_leftGames = formerGames + isSaved;
-    return isSaved ? slot : 0;
+    const bool isDecided = m_opBattle && m_opBattle->IsDecided(); // the result may still bring something
+    const bool beginsAgain = g_battleMode == BattleMode::FieldMap;
+    if (!isDecided && !(beginsAgain ? HadUnsavedGainsBeforeFight() : HasUnsavedGains()))
+        return SaveSlot::Session;
+    g_saveWriter.Finish();
+    const LastSave lastSave = g_lastSave;
+    const int lastSlot = std::exchange(g_settings.lastSavedSlot, SaveSlot::Session);
+    SpareSlots({slot, lastSlot});
+    SaveLeftGame();
+    g_saveWriter.Finish();
+    SpareSlots({});
+    g_lastSave = lastSave;
+    const int leftSlot = std::exchange(g_settings.lastSavedSlot, lastSlot);
+    if (leftSlot != SaveSlot::Session)
+        RememberKeptParty();
+    return leftSlot;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "adv/menu/MenuTable.h"
+#include "game/save/SaveSlots.h"
 
 // How the camp's menus are made: MenuType::Party, Status, Help or Location.
 MenuMaker GetCampMenuMaker(int type);
@@ -15,10 +16,7 @@ void ReopenCamp();
 // place of the one to go on with.
 void SaveLeftGame();
 
-// He loads another game in place of this one, from a slot that must still be there then. What was won or bought is
-// saved; where he only reads, there is nothing to lose. The slot to go on with stays the same: he may regret this game.
-void SaveReplacedGame(int slot);
-
-// The same before a way back. Answers the slot, or 0 when nothing was saved. Of the games that he leaves so one after
-// another, the first and the last stay.
-int SaveGameBeforeWayBack();
+// He goes back, or loads another game in place of this one, from a slot that must still be there then. What was won or
+// bought is saved; where he only reads, there is nothing to lose. The slot to go on with stays the same, however many
+// games he leaves so: he may regret this one. Answers where it is, or SaveSlot::Session when nothing was saved.
+int SaveReplacedGame(int slot = SaveSlot::Session);

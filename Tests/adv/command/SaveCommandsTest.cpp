@@ -161,12 +161,12 @@ protected:
         return reachable;
     }
 
-    static void GoToLine(int linesBack, int leftSlot = 0)
+    static void GoToLine(int linesBack)
     {
         const BACKLOGRECORD& line = *(g_backlog.end() - 1 - linesBack);
         g_backlogJump = {line.jumpId, line.jumpCounter};
         ASSERT_TRUE(CanGoBackTo(g_backlogJump));
-        ConfirmBacklogLine(leftSlot);
+        ConfirmBacklogLine();
         Frames(2);
     }
 };
@@ -570,9 +570,8 @@ TEST_F(SaveCommands, NoReplayLeadsOverWhatThePlayerDid)
     g_backlog[2].jumpId = 1;
     g_backlog[2].jumpCounter = 5;
     const auto history = g_rollbackHistory.size();
-    GoToLine(1, SaveSlot::FirstAuto);
+    GoToLine(1);
     EXPECT_EQ(Shown(), "四") << "the game goes on where it was";
-    EXPECT_EQ(g_settings.lastSavedSlot, SaveSlot::FirstAuto) << "and was saved";
     EXPECT_EQ(g_purse, 5);
     EXPECT_EQ(g_backlog.size(), 4u);
     EXPECT_EQ(g_rollbackHistory.size(), history);
@@ -974,7 +973,7 @@ TEST_F(SaveCommands, GoesOnWithTheNewestSlotThatIsLeft)
     EXPECT_EQ(FindLastSlot(), 7);
     EXPECT_TRUE(DeleteSlot(7));
     EXPECT_TRUE(HasPartyChangedSinceSave()) << "whoever leaves would lose it";
-    EXPECT_FALSE(HasUnsavedParty()) << "whoever loads one slot after the other is clearing up";
+    EXPECT_FALSE(HasUnsavedGains()) << "whoever loads one slot after the other is clearing up";
     EXPECT_EQ(FindLastSlot(), 2);
     m_folder.Write("User/Save/Save002.dat", "damaged");
     Call("Continue", {0});
