@@ -46,7 +46,7 @@ bool IsSame(const Part& first, const Part& second)
 }
 
 // Every item that is found, bought or made has its own number.
-bool HasGains(const std::optional<PartySave>& party)
+bool HasSameGains(const std::optional<PartySave>& party)
 {
     const PartySave& current = CBattleCommon::g_battleStatus;
     return party && party->money == current.money && party->nextItemId == current.nextItemId &&
@@ -164,7 +164,8 @@ bool HasPartyChangedSinceSave()
 
 bool HasUnsavedGains()
 {
-    return HasBeenSaved() && (g_lastSave.isLost || !HasGains(g_lastSave.party)) && !HasGains(g_lastSave.keptParty);
+    return HasBeenSaved() && (g_lastSave.isLost || !HasSameGains(g_lastSave.party)) &&
+           !HasSameGains(g_lastSave.keptParty);
 }
 
 bool HadUnsavedGainsBeforeFight()
