@@ -99,6 +99,14 @@ void CQuestResultEffect::Update()
     StepPhase();
 }
 
+// The plates go with it, also from a save of a player who leaves the game here.
+void CQuestResultEffect::Release()
+{
+    if (!IsReleased() && m_phase < Phase::Closing)
+        CPopupEffectManager::GetInstance().HideExperience();
+    CObject::Release();
+}
+
 void CQuestResultEffect::StepPhase()
 {
     CPopupEffectManager& popups = CPopupEffectManager::GetInstance();

@@ -17,6 +17,7 @@ public:
     void Update() override;
     void Draw(CSurface& target, int x, int y) override;
     void Close() override { Release(); }
+    void Release() override;
 
 private:
     enum class Phase
