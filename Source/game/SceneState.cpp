@@ -35,6 +35,11 @@ constexpr int kEndedByWindows = WaitWord::Menu | WaitWord::Show;
 
 } // namespace
 
+std::pair<int, int> GetPlace(const CMapData& scene)
+{
+    return {scene.GetInt(key::QuickJumpId), scene.GetInt(key::QuickJumpCounter)};
+}
+
 void StoreStory()
 {
     g_stateMap.m_mapString[key::SystemFileName] = g_systemFile;

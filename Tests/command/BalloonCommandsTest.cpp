@@ -19,7 +19,7 @@
 #include "engine/script/CommandList.h"
 #include "engine/script/CommandTable.h"
 #include "game/party/BattleStatus.h"
-#include "game/save/History.h"
+#include "game/save/LastSave.h"
 #include "game/save/SaveWriter.h"
 #include "state/ControllerState.h"
 #include "state/InputState.h"

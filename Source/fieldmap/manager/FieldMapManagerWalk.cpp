@@ -7,7 +7,7 @@
 #include "fieldmap/state/FieldMapData.h"
 #include "fieldmap/unit/Unit.h"
 #include "game/AttackLock.h"
-#include "game/save/History.h"
+#include "game/save/LastSave.h"
 #include "menu/common/popup/PopupEffectManager.h"
 #include "state/InputState.h"
 #include "ui/EaseWord.h"

@@ -5,6 +5,7 @@
 #include "game/GameManager.h"
 #include "game/SceneState.h"
 #include "game/party/BattleStatus.h"
+#include "game/save/LastSave.h"
 #include "game/save/SaveParts.h"
 #include "state/Backlog.h"
 #include "state/ControllerState.h"
@@ -17,42 +18,14 @@
 #include "ui/ObjectManager.h"
 
 #include <algorithm>
-#include <cstring>
-#include <type_traits>
 #include <utility>
 
 RestorePoints g_restorePoints;
-LastSave g_lastSave;
 
 namespace
 {
 
-bool g_hadGainsBeforeFight = false;
-const GlobalState kState(g_restorePoints, g_lastSave, g_hadGainsBeforeFight);
-
-// The characters for battles only follow its roles.
-PartySave GetParty()
-{
-    PartySave party = CBattleCommon::g_battleStatus;
-    party.leaderCharacter = party.partnerCharacter = 0;
-    return party;
-}
-
-template <class Part>
-bool IsSame(const Part& first, const Part& second)
-{
-    static_assert(std::has_unique_object_representations_v<Part>);
-    return std::memcmp(&first, &second, sizeof first) == 0;
-}
-
-// Every item that is found, bought or made has its own number.
-bool HasSameGains(const std::optional<PartySave>& party)
-{
-    const PartySave& current = CBattleCommon::g_battleStatus;
-    return party && party->money == current.money && party->nextItemId == current.nextItemId &&
-           party->leader == current.leader && party->partner == current.partner &&
-           IsSame(party->heroines, current.heroines);
-}
+const GlobalState kState(g_restorePoints);
 
 std::vector<std::uint8_t> WriteGameData()
 {
@@ -75,11 +48,6 @@ bool ReadGameData(const std::vector<std::uint8_t>& bytes)
 int GetPointId(const HISTORYENTRY& entry)
 {
     return entry.scene.GetInt(key::QuickJumpId);
-}
-
-std::pair<int, int> GetPlace(const CMapData& scene)
-{
-    return {scene.GetInt(key::QuickJumpId), scene.GetInt(key::QuickJumpCounter)};
 }
 
 // How many points lie before what the player sees.
@@ -132,56 +100,6 @@ bool RestoreGame(const HISTORYENTRY& game)
     g_mainScript->LoadGlobals(g_stateMap);
     g_backlog = std::move(backlog);
     return true;
-}
-
-void RememberSavedParty()
-{
-    g_lastSave = {.party = GetParty(), .place = GetPlace(g_stateMap)};
-    g_hadGainsBeforeFight = false;
-}
-
-void RememberKeptParty()
-{
-    g_lastSave.keptParty = GetParty();
-}
-
-void RememberFormerParty()
-{
-    RememberKeptParty();
-    if (GetPlace(g_stateMap) <= g_lastSave.place)
-        g_lastSave.party = g_lastSave.keptParty;
-}
-
-bool HasBeenSaved()
-{
-    return g_lastSave.party.has_value();
-}
-
-bool HasPartyChangedSinceSave()
-{
-    return HasBeenSaved() && (g_lastSave.isLost || !IsSame(GetParty(), *g_lastSave.party));
-}
-
-bool HasUnsavedGains()
-{
-    return HasBeenSaved() && (g_lastSave.isLost || !HasSameGains(g_lastSave.party)) &&
-           !HasSameGains(g_lastSave.keptParty);
-}
-
-bool HadUnsavedGainsBeforeFight()
-{
-    return g_hadGainsBeforeFight;
-}
-
-void NoteWalk()
-{
-    g_lastSave.hasWalkedSince = true;
-}
-
-bool HasPlayedSinceSave()
-{
-    return HasBeenSaved() &&
-           (g_lastSave.hasWalkedSince || GetPlace(g_stateMap) != g_lastSave.place || HasPartyChangedSinceSave());
 }
 
 void CGameManager::ReleaseScene()
@@ -286,5 +204,5 @@ void TakeBattleSessionSnapshot(int mode, int argument)
     g_restorePoints.battleStart = TakeGame();
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleMode] = mode;
     g_restorePoints.battleStart->scene.m_mapInt[key::BattleArgument] = argument;
-    g_hadGainsBeforeFight = HasUnsavedGains();
+    RememberGainsBeforeFight();
 }

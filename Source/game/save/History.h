@@ -1,11 +1,9 @@
 #pragma once
 
-#include "game/party/BattleStatus.h"
 #include "state/ControllerState.h"
 #include "state/RollbackHistory.h"
 
 #include <optional>
-#include <utility>
 
 // Going back in the story.
 //
@@ -18,39 +16,6 @@ HISTORYENTRY TakeGame();
 // Puts an entry in place of the running game; CGameManager::RebuildScene then makes its scene. False, and everything is
 // as it was, when the entry is damaged.
 bool RestoreGame(const HISTORYENTRY& game);
-
-// The save of the running game to which つづきから leads.
-struct LastSave
-{
-    std::optional<PartySave> party; // without one, the game has no save
-    std::pair<int, int> place;
-    bool isLost = false; // no slot has it after all
-    bool hasWalkedSince = false;
-    std::optional<PartySave> keptParty = {}; // what it has won by then is in another slot
-};
-
-extern LastSave g_lastSave;
-
-// The running game was saved, or comes from a save.
-void RememberSavedParty();
-// What the party has won so far is in a slot, to which つづきから need not lead.
-void RememberKeptParty();
-// The same behind a way back. Where つづきから leads further, that is the game to go on with until something is won
-// anew.
-void RememberFormerParty();
-// The running game has a save, or had one.
-bool HasBeenSaved();
-// Whoever equips, buys or converts something changes the party, too, and so does a step or a new objective. Never true
-// before the game's first save.
-bool HasPartyChangedSinceSave();
-// No slot has what the party has won, bought or put on. For whoever loads another game or goes back, again and again.
-bool HasUnsavedGains();
-// Whether it was so when the running fight began, from where that begins again.
-bool HadUnsavedGainsBeforeFight();
-// The party has done something on its walk that neither it nor the script need know of, such as a step.
-void NoteWalk();
-// As above, or the story or a walk has gone on.
-bool HasPlayedSinceSave();
 
 // Whether a place in the story can still be reached.
 bool CanGoBackTo(const JumpPoint& place);

@@ -2,6 +2,7 @@
 // the end of the way is made.
 
 #include "game/save/History.h"
+#include "game/save/LastSave.h"
 
 #include "engine/script/LookaheadThread.h"
 #include "engine/script/Script.h"

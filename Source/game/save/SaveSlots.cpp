@@ -7,6 +7,7 @@
 #include "engine/script/Script.h"
 #include "game/GameManager.h"
 #include "game/save/ConfigFile.h"
+#include "game/save/LastSave.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveThumbnails.h"
 #include "game/save/SaveWriter.h"

@@ -68,9 +68,11 @@ void ForgetPassedSave(); // of a jump that led to no scene
 // The last moments of the game, for the case that it ends without its player wanting it: ten files, the newest first.
 void RotateBackups();
 void DeleteBackups();
-// At a regular end. Only a backup stays that was there at the start and that the player has not taken up.
+// At a regular end. Only a backup stays that was there at the start and that the player has not taken up, or the
+// automatic save that the disk has refused since.
 void SettleBackups();
 
-// At the start: the newest backup that can be read is from such an end. CGameManager::RecoverFromBackup goes on there.
+// At the start: the newest backup that can be read is from an end that was none, or that had no room.
+// CGameManager::RecoverFromBackup goes on there.
 void FindCrashBackup();
 bool HasCrashBackup();

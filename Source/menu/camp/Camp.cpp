@@ -6,6 +6,7 @@
 #include "game/party/BattleStatus.h"
 #include "game/save/ConfigFile.h"
 #include "game/save/History.h"
+#include "game/save/LastSave.h"
 #include "game/save/SaveSlots.h"
 #include "game/save/SaveWriter.h"
 #include "menu/camp/CampField.h"

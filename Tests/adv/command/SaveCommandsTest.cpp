@@ -11,6 +11,7 @@
 #include "game/SceneState.h"
 #include "game/ScriptWait.h"
 #include "game/save/ConfigFile.h"
+#include "game/save/LastSave.h"
 #include "game/save/ReadFlags.h"
 #include "game/save/SaveActions.h"
 #include "game/save/SaveParts.h"
