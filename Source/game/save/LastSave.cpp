@@ -4,7 +4,9 @@
 #include "state/GlobalState.h"
 #include "state/StateMap.h"
 
+#include <algorithm>
 #include <cstring>
+#include <tuple>
 #include <type_traits>
 
 LastSave g_lastSave;
@@ -30,13 +32,21 @@ bool IsSame(const Part& first, const Part& second)
     return std::memcmp(&first, &second, sizeof first) == 0;
 }
 
+// Wounds and moods come and go.
+auto GetGains(const HeroineStatus& heroine)
+{
+    return std::tie(heroine.level, heroine.experience, heroine.weapon, heroine.commands, heroine.costumes,
+                    heroine.isMember, heroine.tensionLevel, heroine.libidoBoosts, heroine.trustExperience,
+                    heroine.trustLevel);
+}
+
 // Every item that is found, bought or made has its own number.
 bool HasSameGains(const std::optional<PartySave>& party)
 {
     const PartySave& current = CBattleCommon::g_battleStatus;
     return party && party->money == current.money && party->nextItemId == current.nextItemId &&
            party->leader == current.leader && party->partner == current.partner &&
-           IsSame(party->heroines, current.heroines);
+           std::ranges::equal(party->heroines, current.heroines, {}, GetGains, GetGains);
 }
 
 } // namespace

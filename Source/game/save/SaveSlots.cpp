@@ -27,6 +27,7 @@
 #include <cstdio>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <ranges>
 #include <utility>
@@ -36,7 +37,7 @@ namespace
 
 constexpr int kBackups = 10;
 
-std::vector<std::uint8_t> g_crashBackup; // empty: the last game ended well
+std::vector<std::uint8_t> g_crashBackup; // of a game that was killed, or that the disk refused; else empty
 int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
 std::vector<int> g_sparedSlots;
 std::optional<SavedGame> g_passedSave;
@@ -245,6 +246,14 @@ void AddBackup(const std::vector<std::uint8_t>& bytes)
     Write(GetBackupPath(0), bytes);
 }
 
+bool MoveCrashBackupToFront()
+{
+    for (int number = 0; number < kBackups; ++number)
+        if (ReadWhole(GetBackupPath(number)) == g_crashBackup)
+            return host::RenameFile(GetBackupPath(number), GetBackupPath(0));
+    return false;
+}
+
 // A save of the player has deleted those before it, unless the game was killed meanwhile.
 bool IsBackupLeftOver(int number)
 {
@@ -276,18 +285,21 @@ void StartAutoSave(SavedGame game)
     RememberSavedParty();
     g_readFlags.TakeFrom(*g_mainScript);
     const int slot = GetNextAutoSlot();
+    const auto bytes = std::make_shared<std::vector<std::uint8_t>>();
     g_saveWriter.Start(
-        [slot, saved = std::move(game), readFlags = g_readFlags] {
-            const std::vector<std::uint8_t> bytes = WriteSaveFile(saved);
-            AddBackup(bytes);
-            const bool isWritten = WriteSlot(slot, bytes);
+        [slot, bytes, saved = std::move(game), readFlags = g_readFlags] {
+            *bytes = WriteSaveFile(saved);
+            AddBackup(*bytes);
+            const bool isWritten = WriteSlot(slot, *bytes);
             readFlags.Save(); // when the disk refuses them, the next save has them, too
             return isWritten;
         },
-        [slot](bool isWritten) {
+        [slot, bytes](bool isWritten) {
             if (!Settle(slot, isWritten))
             {
                 g_lastSave.isLost = true;
+                if (g_sparedSlots.empty()) // else he goes on with another game, or goes back
+                    g_crashBackup = std::move(*bytes);
                 return;
             }
             g_lastAutoSlot = slot;
@@ -552,10 +564,12 @@ void SettleBackups()
 {
     g_saveWriter.Finish();
     if (g_crashBackup.empty())
-        DeleteBackups();
-    else if (Write(GetBackupPath(0), g_crashBackup))
-        for (int number = 1; number < kBackups; ++number)
-            host::RemoveFile(GetBackupPath(number));
+        return DeleteBackups();
+    if (!MoveCrashBackupToFront())
+        for (int oldest = kBackups - 1; !Write(GetBackupPath(0), g_crashBackup) && oldest >= 0; --oldest)
+            host::RemoveFile(GetBackupPath(oldest)); // a full disk has room for it then
+    for (int number = 1; number < kBackups; ++number)
+        host::RemoveFile(GetBackupPath(number));
 }
 
 void FindCrashBackup()

@@ -84,15 +84,17 @@ bool IsCommandAwaited()
     return (g_nWaitWord | CWaitHold::GetWordBelow()) & kCommands;
 }
 
-// In the story's words, among people, or on a field map, whose fights begin again. What was won or bought, and what the
-// script has asked to save, is kept in every other wait as well.
+// In the story's words, at a choice that the script wants saved, among people, or on a field map, whose fights begin
+// again. What was won or bought, and what the script has asked to save, is kept in every other wait as well.
 bool IsStoryKept(bool hasWon)
 {
     constexpr int kMessages = WaitWord::Message | WaitWord::MessagePage | WaitWord::MessageAuto |
                               WaitWord::MessageVoice | WaitWord::VoicePosition;
-    const bool isReading = CWaitHold::GetWordBelow() & kMessages;
+    const int wait = CWaitHold::GetWordBelow();
+    const bool isReading = wait & kMessages;
+    const bool isAsked = wait & WaitWord::ChoiceMenu && g_stateMap.GetInt(key::ChoiceAutosave);
     const bool isAmongPeople = g_battleMode == BattleMode::FreeAction && g_nWaitWord == WaitWord::Stopped;
-    return isReading || isAmongPeople || HasFieldMap() ||
+    return isReading || isAsked || isAmongPeople || HasFieldMap() ||
            (!IsCommandAwaited() && (hasWon || g_bAutosaveRequested || HasPartyChangedSinceSave()));
 }
 

@@ -172,6 +172,28 @@ protected:
     }
 };
 
+// No file may grow any more.
+class FullDisk
+{
+public:
+    FullDisk()
+    {
+        getrlimit(RLIMIT_FSIZE, &m_former);
+        const rlimit full{1000, m_former.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+
+    ~FullDisk()
+    {
+        setrlimit(RLIMIT_FSIZE, &m_former);
+        std::signal(SIGXFSZ, m_formerHandler);
+    }
+
+private:
+    rlimit m_former;
+    void (*const m_formerHandler)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
 const std::string kCounting = "marker 1\n"
                               "    var number = 0\n"
                               "    SetBackToChoice(1, \"begin\")\n"
@@ -315,22 +337,61 @@ TEST_F(SaveCommands, AFullDiskIsNoSave)
     ASSERT_TRUE(GetGameManager().SaveSlot(0));
     RotateBackups();
     Click(3);
-    rlimit former;
-    getrlimit(RLIMIT_FSIZE, &former);
-    const auto formerHandler = std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit full{1000, former.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_FALSE(GetGameManager().SaveSlot(0));
-    EXPECT_FALSE(GetGameManager().SaveSlot(1));
-    for (int i = 0; i < 10; ++i)
-        RotateBackups();
-    setrlimit(RLIMIT_FSIZE, &former);
-    std::signal(SIGXFSZ, formerHandler);
+    {
+        const FullDisk full;
+        EXPECT_FALSE(GetGameManager().SaveSlot(0));
+        EXPECT_FALSE(GetGameManager().SaveSlot(1));
+        for (int i = 0; i < 10; ++i)
+            RotateBackups();
+    }
     EXPECT_FALSE(fs::exists(GetSaved("Save001.dat")));
     ASSERT_TRUE(GetGameManager().LoadSlot(0));
     EXPECT_EQ(GetScriptFlag(2), 1);
     FindCrashBackup();
     EXPECT_TRUE(HasCrashBackup()) << "the last one that could be written";
+}
+
+// The player has won something, closes the game, and makes room.
+TEST_F(SaveCommands, WhatTheDiskHasRefusedIsThereAtTheNextStart)
+{
+    const auto saveOnFullDisk = [] {
+        const FullDisk full;
+        GetGameManager().AutoSave();
+    };
+    Start(kCounting);
+    GetGameManager().AutoSave();
+    for (int i = 0; i < 12; ++i)
+    {
+        Click();
+        saveOnFullDisk();
+    }
+    EXPECT_EQ(g_settings.lastSavedSlot, 99);
+    SettleBackups();
+    fs::rename(GetSaved("Backup000.dat"), GetSaved("Left.dat"));
+    for (int number = 1; number < 10; ++number)
+        EXPECT_FALSE(fs::exists(GetSaved("Backup00" + std::to_string(number) + ".dat")));
+    Click();
+    GetGameManager().AutoSave();
+    ASSERT_FALSE(HasCrashBackup()) << "as in a program that has just begun";
+    fs::rename(GetSaved("Left.dat"), GetSaved("Backup000.dat"));
+    FindCrashBackup();
+    Call("Continue", {0});
+    Frames(2);
+    EXPECT_EQ(GetScriptFlag(2), 13);
+    EXPECT_TRUE(HasPlayedSinceSave()) << "whoever leaves has it saved";
+
+    // A later save is the one to go on with.
+    Click();
+    saveOnFullDisk();
+    EXPECT_TRUE(HasCrashBackup());
+    GetGameManager().AutoSave();
+    EXPECT_FALSE(HasCrashBackup());
+
+    // He loads another game, or goes back.
+    SpareSlots({3});
+    saveOnFullDisk();
+    SpareSlots({});
+    EXPECT_FALSE(HasCrashBackup());
 }
 
 TEST_F(SaveCommands, AKilledGameGoesOnWhereThePlayerSavedLast)

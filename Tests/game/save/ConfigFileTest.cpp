@@ -234,6 +234,7 @@ TEST_F(ConfigFile, AFullDiskIsToldOnceUntilAFileIsWritten)
     EXPECT_FALSE(SaveConfigFile());
     EXPECT_TRUE(g_readFlags.Save());
     EXPECT_TRUE(isTold()) << "of the one before";
+    g_loadsBesideGame = false;
 }
 
 TEST_F(ConfigFile, TablesThatHaveGrownKeepTheirDefaultsBehindTheStoredValues)
