@@ -373,6 +373,7 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
                                 "does, behind Return or in place of `end`";
     const std::string walk = "    SetBattleMode(5, -1)\n    QuitGame()\nmarker 2 Talk\n    Wait(1)\n    ";
     const std::string putAndCall = "marker 1\n    Put(2)\n    CallLabel(3)\n    QuitGame()\n";
+    const std::string go = "\nfunction Go(next = 0)\n    if next\n        JumpToMarker(next)";
     const std::string putPerson = "\nfunction Put(talk)\n    SetMobTalkScript(7, \"\", talk)";
     const std::pair<std::string, std::string> cases[] = {
         // Rounds of jumps.
@@ -384,6 +385,12 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    Wait(1)\n    JumpToMarker(A)", ""},
         {"marker 1 A(next = 3)\n    JumpToMarker(next)\nmarker 3\n    JumpToMarker(A, 4)\nmarker 4\n    QuitGame()",
          ""},
+
+        // A function that asks whether it was given a marker.
+        {"marker 1\n    Go()\n    QuitGame()" + go, ""},
+        {"marker 1\n    Talk()\n    QuitGame()\nfunction Talk(next = 0)\n    Go(next)" + go, ""},
+        {"marker 1\n    Go(7)\n    QuitGame()" + go, "2: Own has no marker 7"},
+        {"marker 1\n    Go()\nfunction Go(next = 0)\n    JumpToMarker(next)", "2: Own has no marker 0"},
 
         // Nobody waits for a scene that was not called.
         {"marker 1 A\n    Return()", "2: " + waits + "Own.A" + nowhere},
