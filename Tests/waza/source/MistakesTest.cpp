@@ -371,6 +371,8 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
     const std::string waits = "the scene stands still behind this line. Jumps or a walk lead to ";
     const std::string nowhere = " from the title, and nothing calls it, so neither Return nor `end` leads on; a Jump "
                                 "does, behind Return or in place of `end`";
+    const std::string walkEnds = "a loaded game goes on behind this walk, and the scene stands still there; put "
+                                 "`while 1` around the walk";
     const std::string walk = "    SetBattleMode(5, -1)\n    QuitGame()\nmarker 2 Talk\n    Wait(1)\n    ";
     const std::string putAndCall = "marker 1\n    Put(2)\n    CallLabel(3)\n    QuitGame()\n";
     const std::string go = "\nfunction Go(next = 0)\n    if next\n        JumpToMarker(next)";
@@ -406,12 +408,18 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 1 A\n    Wait(1)\n    end", "3: " + waits + "Own.A" + nowhere},
         {"marker 1\n    OpenGameOverMenu()\n    end", ""},
         {"marker 1 A\n    if courage\n        OpenGameOverMenu()\n    end", "4: " + waits + "Own.A" + nowhere},
-        {"marker 1\n    CreateBattleManager(5, -1)\n    end", ""}, // a walk
+        {"marker 1 A\n    SetBattleMode(1, -1)\n    end", "3: " + waits + "Own.A" + nowhere},
         {"marker 1 A\n    Finish()\nfunction Finish()\n    end", "2: " + waits + "Own.A" + nowhere},
         {"marker 1\n    CreateCallObject(1, \"Own\", 2, -1, -1)\n    QuitGame()\nmarker 2\n    end", ""},
         {"marker 1\n    SelectButton(\"\", 2)\n    QuitGame()\nmarker 2\n    end", ""},
 
-        // Talks on a walk.
+        // A walk, and talks on it.
+        {"marker 1\n    SetBattleMode(5, -1)\n    end", "2: " + walkEnds},
+        {"marker 1\n    CallLabel(2)\n    QuitGame()\nmarker 2\n    while courage\n        SetBattleMode(5, -1)\n    "
+         "end",
+         "6: " + walkEnds},
+        {"marker 1\n    Stroll()\n    end\nfunction Stroll()\n    SetBattleMode(5, -1)", "2: " + walkEnds},
+        {"marker 1\n    while 1\n        SetBattleMode(5, -1)", ""},
         {"marker 1\n    SetMobTalkScript(7, \"\", 2)\n" + walk + "Return()", "7: " + waits + "Own.Talk" + nowhere},
         {"marker 1\n    SetRangeEntry(1, 0, 9, \"Own\", 2)\n" + walk + "end", "7: " + waits + "Own.Talk" + nowhere},
         {"marker 1\n    Put(2)\n" + walk + "Return()" + putPerson, "7: " + waits + "Own.Talk" + nowhere},
