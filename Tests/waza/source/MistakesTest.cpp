@@ -271,6 +271,7 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
     const std::string stillness = "the scene stands still behind this line. Jump, JumpToMarker and QuitGame lead on, "
                                   "Return only where a script was called (a Jump behind it serves both); what runs "
                                   "beside a scene ends with `end`";
+    const std::string forPlayer = "; a line for the player begins with a full-width character";
     const std::string line = Repeat(u8"あ", 31); // as wide as the window
     const auto choose = [](const std::string& one, const std::string& other) {
         return "choose\n    \"a\" if " + one + "\n        QuitGame()\n    \"b\" if " + other + "\n        QuitGame()";
@@ -318,6 +319,16 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {Text(u8"港は@r静@しず@か\n@r灯り@あかり。\n海。\nend"),
          "3: @r needs an @ behind the words, and one behind their reading"},
         {Text(u8"ソリハ「@r灯り@あかり@\n@r港@みなと@nya@@\n{courage}」\nend"), ""},
+
+        // What is for the player, and what for the game.
+        {Text(u8"SL（汽車）が来た。\nend"), Text(u8"2: （ is a full-width character; write (") + forPlayer},
+        {Text(u8"OK　わかった。\nend"), "2: a full-width space stands here; write a plain one" + forPlayer},
+        {Text(u8"SOS――\nend"), Text(u8"2: ― is a full-width character; write -") + forPlayer},
+        {Text(u8"courage——\nend"), Text(u8"2: — is a full-width character; write -") + forPlayer},
+        {Text(u8"courage＝5\nend"), Text(u8"2: ＝ is a full-width character; write =")},
+        {Text(u8"courage = 5−3\nend"), Text(u8"2: − is a full-width character; write -")},
+        {Text(u8"Say（Leader, Soriha, \"\", \"港\"）\nend"), Text(u8"2: （ is a full-width character; write (")},
+        {Text(u8"courage = 5 ／／ 勇気\nend"), Text(u8"2: ／ is a full-width character; write /")},
 
         // The window.
         {Text(u8"看板には「休み」とある。\nend"), ""},
