@@ -22,14 +22,19 @@ int GetLocationValue(int number)
 }
 
 // No name is the script that says so, which need not be the main one.
-void SetMobTalkScript(CScript& caller, int mobId, std::string script, int marker)
+std::string GetTalkScript(const CScript& caller, const std::string& script)
 {
-    GetFieldMobState().AddTalk(mobId, script.empty() ? ReplaceExtension(caller.m_strName, "") : script, marker);
+    return script.empty() ? ReplaceExtension(caller.m_strName, "") : script;
 }
 
-void SetRangeEntry(int number, int x1, int x2, std::string script, int marker)
+void SetMobTalkScript(CScript& caller, int mobId, std::string script, int marker)
 {
-    GetFieldTalkAreas().Add(number, x1, x2, script, marker);
+    GetFieldMobState().AddTalk(mobId, GetTalkScript(caller, script), marker);
+}
+
+void SetRangeEntry(CScript& caller, int number, int x1, int x2, std::string script, int marker)
+{
+    GetFieldTalkAreas().Add(number, x1, x2, GetTalkScript(caller, script), marker);
 }
 
 } // namespace

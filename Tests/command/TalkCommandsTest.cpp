@@ -130,6 +130,7 @@ TEST_F(TalkCommands, ATalkWithoutItsScriptChangesNothingAndIsNotOfferedAgain)
     AddMob(7, 1000);
     Call(SetMobTalkScript, {7, "Lost", 1});
     Call(SetRangeEntry, {0, 0, 50, "Lost", 1});
+    GetFieldTalkAreas().Add(1, 0, 50, "", 1); // from a save of an earlier version
     g_inputState.trigger[0] = InputBit::Decide;
     for (int i = 0; i < 2; ++i)
     {
@@ -155,6 +156,10 @@ TEST_F(TalkCommands, AreasFireFromEndToEndTheLowestNumberFirst)
     Call(RemoveRangeEntry, {4});
     GetFieldTalkAreas().TryTalk(300);
     EXPECT_EQ(FinishTalk(), 105);
+
+    Call(SetRangeEntry, {4, 300, 400, "", 2}); // in the script that runs
+    GetFieldTalkAreas().TryTalk(300);
+    EXPECT_EQ(FinishTalk(), 204);
 }
 
 TEST_F(TalkCommands, BothListsHaveTheirFixedLayoutAndCutOnesAreRefused)

@@ -37,6 +37,12 @@ OK！
 SOSー！
 3～4日。
 
+SOS――！
+OK――　わかった。
+3―4日。
+CD―ROM（銀色）だ。
+OK――@k
+
 Tom「ｶﾞﾀﾝ」
 )"}},
             world);
@@ -49,6 +55,7 @@ Tom「ｶﾞﾀﾝ」
                             "Message -1 -1 : 港は静かだった。@n波の音だけがする。    // told as well",
                             "Message -1 -1 : 看板には「立入禁止」と5回ある。@n@vwaves_1遠くで鐘が鳴る。",
                             "Message -1 -1 : SLが来た。@n3時になった。@n3、4人が降りる。@nOK！@nSOSー！@n3～4日。",
+                            "Message -1 -1 : SOS――！@nOK――　わかった。@n3―4日。@nCD―ROM（銀色）だ。@nOK――@k",
                             "Message 4 -1 Tom: 「ｶﾞﾀﾝ」"));
 }
 
@@ -129,6 +136,9 @@ TEST_F(ScriptCompilerTest, NamesThePlaceOfAFault)
         {"var x = 1\nx＝5", "Test.txt:2: ＝ is a full-width character; write ="},
         {"var x = 1\nxーー", "Test.txt:2: ー is a full-width character; write -"},
         {"var x = 1\nx−−", "Test.txt:2: − is a full-width character; write -"},
+        {"var x = 1\nx―― // 日数", "Test.txt:2: ― is a full-width character; write -"},
+        {"var x = 1\nx‐＝2　／／　日数", "Test.txt:2: ‐ is a full-width character; write -"},
+        {"var x = 1\nx──", "Test.txt:2: ─ is a full-width character; write -"},
         {"var x = 1\nx　= 5", "Test.txt:2: a full-width space stands here; write a plain one"},
         {"AddMessage(\"a\")「", "Test.txt:1: 「 cannot stand here"},
         {"var名前", "Test.txt:1: 名 cannot stand here"},

@@ -271,6 +271,7 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
     const std::string stillness = "the scene stands still behind this line. Jump, JumpToMarker and QuitGame lead on, "
                                   "Return only where a script was called (a Jump behind it serves both); what runs "
                                   "beside a scene ends with `end`";
+    const std::string forPlayer = "; a line for the player begins with a full-width character";
     const std::string line = Repeat(u8"あ", 31); // as wide as the window
     const auto choose = [](const std::string& one, const std::string& other) {
         return "choose\n    \"a\" if " + one + "\n        QuitGame()\n    \"b\" if " + other + "\n        QuitGame()";
@@ -318,6 +319,16 @@ TEST_F(MistakesTest, ScriptsAreReadForThePlayer)
         {Text(u8"港は@r静@しず@か\n@r灯り@あかり。\n海。\nend"),
          "3: @r needs an @ behind the words, and one behind their reading"},
         {Text(u8"ソリハ「@r灯り@あかり@\n@r港@みなと@nya@@\n{courage}」\nend"), ""},
+
+        // What is for the player, and what for the game.
+        {Text(u8"SL（汽車）が来た。\nend"), Text(u8"2: （ is a full-width character; write (") + forPlayer},
+        {Text(u8"OK　わかった。\nend"), "2: a full-width space stands here; write a plain one" + forPlayer},
+        {Text(u8"SOS――\nend"), Text(u8"2: ― is a full-width character; write -") + forPlayer},
+        {Text(u8"courage——\nend"), Text(u8"2: — is a full-width character; write -") + forPlayer},
+        {Text(u8"courage＝5\nend"), Text(u8"2: ＝ is a full-width character; write =")},
+        {Text(u8"courage = 5−3\nend"), Text(u8"2: − is a full-width character; write -")},
+        {Text(u8"Say（Leader, Soriha, \"\", \"港\"）\nend"), Text(u8"2: （ is a full-width character; write (")},
+        {Text(u8"courage = 5 ／／ 勇気\nend"), Text(u8"2: ／ is a full-width character; write /")},
 
         // The window.
         {Text(u8"看板には「休み」とある。\nend"), ""},
@@ -371,8 +382,11 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
     const std::string waits = "the scene stands still behind this line. Jumps or a walk lead to ";
     const std::string nowhere = " from the title, and nothing calls it, so neither Return nor `end` leads on; a Jump "
                                 "does, behind Return or in place of `end`";
+    const std::string walkEnds = "a loaded game goes on behind this walk, and the scene stands still there; put "
+                                 "`while 1` around the walk";
     const std::string walk = "    SetBattleMode(5, -1)\n    QuitGame()\nmarker 2 Talk\n    Wait(1)\n    ";
     const std::string putAndCall = "marker 1\n    Put(2)\n    CallLabel(3)\n    QuitGame()\n";
+    const std::string go = "\nfunction Go(next = 0)\n    if next\n        JumpToMarker(next)";
     const std::string putPerson = "\nfunction Put(talk)\n    SetMobTalkScript(7, \"\", talk)";
     const std::pair<std::string, std::string> cases[] = {
         // Rounds of jumps.
@@ -384,6 +398,12 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 1 A\n    JumpToMarker(B)\nmarker 2 B\n    Wait(1)\n    JumpToMarker(A)", ""},
         {"marker 1 A(next = 3)\n    JumpToMarker(next)\nmarker 3\n    JumpToMarker(A, 4)\nmarker 4\n    QuitGame()",
          ""},
+
+        // A function that asks whether it was given a marker.
+        {"marker 1\n    Go()\n    QuitGame()" + go, ""},
+        {"marker 1\n    Talk()\n    QuitGame()\nfunction Talk(next = 0)\n    Go(next)" + go, ""},
+        {"marker 1\n    Go(7)\n    QuitGame()" + go, "2: Own has no marker 7"},
+        {"marker 1\n    Go()\nfunction Go(next = 0)\n    JumpToMarker(next)", "2: Own has no marker 0"},
 
         // Nobody waits for a scene that was not called.
         {"marker 1 A\n    Return()", "2: " + waits + "Own.A" + nowhere},
@@ -399,12 +419,18 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 1 A\n    Wait(1)\n    end", "3: " + waits + "Own.A" + nowhere},
         {"marker 1\n    OpenGameOverMenu()\n    end", ""},
         {"marker 1 A\n    if courage\n        OpenGameOverMenu()\n    end", "4: " + waits + "Own.A" + nowhere},
-        {"marker 1\n    CreateBattleManager(5, -1)\n    end", ""}, // a walk
+        {"marker 1 A\n    SetBattleMode(1, -1)\n    end", "3: " + waits + "Own.A" + nowhere},
         {"marker 1 A\n    Finish()\nfunction Finish()\n    end", "2: " + waits + "Own.A" + nowhere},
         {"marker 1\n    CreateCallObject(1, \"Own\", 2, -1, -1)\n    QuitGame()\nmarker 2\n    end", ""},
         {"marker 1\n    SelectButton(\"\", 2)\n    QuitGame()\nmarker 2\n    end", ""},
 
-        // Talks on a walk.
+        // A walk, and talks on it.
+        {"marker 1\n    SetBattleMode(5, -1)\n    end", "2: " + walkEnds},
+        {"marker 1\n    CallLabel(2)\n    QuitGame()\nmarker 2\n    while courage\n        SetBattleMode(5, -1)\n    "
+         "end",
+         "6: " + walkEnds},
+        {"marker 1\n    Stroll()\n    end\nfunction Stroll()\n    SetBattleMode(5, -1)", "2: " + walkEnds},
+        {"marker 1\n    while 1\n        SetBattleMode(5, -1)", ""},
         {"marker 1\n    SetMobTalkScript(7, \"\", 2)\n" + walk + "Return()", "7: " + waits + "Own.Talk" + nowhere},
         {"marker 1\n    SetRangeEntry(1, 0, 9, \"Own\", 2)\n" + walk + "end", "7: " + waits + "Own.Talk" + nowhere},
         {"marker 1\n    Put(2)\n" + walk + "Return()" + putPerson, "7: " + waits + "Own.Talk" + nowhere},

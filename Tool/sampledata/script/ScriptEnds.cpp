@@ -1,6 +1,7 @@
 #include "sampledata/script/ScriptEnds.h"
 
 #include "engine/script/CommandList.h"
+#include "state/BattleScene.h"
 
 #include <algorithm>
 #include <set>
@@ -12,8 +13,7 @@ namespace
 
 constexpr std::string_view kReturn = "Return";
 constexpr std::string_view kLeavingCommands[] = {"Jump", "JumpToEvent", "JumpToMarker", kReturn, "QuitGame"};
-constexpr std::string_view kHandingOver[] = {"SetBattleMode", "CreateBattleManager", "OpenGameOverMenu", "Load",
-                                             "Continue"};
+constexpr std::string_view kHandingOver[] = {"OpenGameOverMenu", "Load", "Continue"};
 constexpr std::string_view kJumps[] = {"Jump", "JumpToMarker"};
 
 // Empty for a function.
@@ -33,6 +33,7 @@ struct Standstill
 {
     int line = 0;              // that was being run; 0 when they never do
     bool isUnanswered = false; // it was a choice without an answer to take
+    int walk = 0;              // line of a walk among people before it; 0 without one
 };
 
 class Ways
@@ -55,25 +56,28 @@ private:
     Standstill Follow(int function, std::size_t start, const std::set<std::size_t>& places = {})
     {
         const SCRIPTFUNCTION& code = function < 0 ? m_script.file.main : m_script.file.functions.at(function);
-        std::set<std::size_t> seen;
+        std::set<std::pair<std::size_t, int>> seen; // behind a walk everything counts anew
         std::vector<std::pair<std::size_t, Standstill>> open = {{start, {}}};
         while (!open.empty())
         {
             auto [at, last] = open.back();
             open.pop_back();
-            if (places.contains(at) || (places.empty() && IsReturn(code, at)) || IsEndOfStory(code, at))
-                return {std::max(last.line, 1), last.isUnanswered};
-            if (at >= code.instructions.size() || !seen.insert(at).second)
+            if (places.contains(at) || (places.empty() && IsReturn(code, at)) ||
+                (IsEnd(code, at) && (!m_isCalled || last.walk > 0)))
+                return {std::max(last.line, 1), last.isUnanswered, last.walk};
+            if (at >= code.instructions.size() || !seen.emplace(at, last.walk).second)
                 continue;
             const SCRIPTINSTRUCTION& instruction = code.instructions[at];
             const bool isBranch =
                 instruction.opcode == Opcode::JumpIfZero || instruction.opcode == Opcode::JumpIfNotZero;
             if (instruction.opcode == Opcode::Line)
-                last = {static_cast<int>(instruction.operand)};
+                last = {static_cast<int>(instruction.operand), false, last.walk};
             const bool isUnused = Contains(m_script.unusedJumps, function, at);
             const bool isUnanswered = last.isUnanswered || Contains(m_script.unansweredJumps, function, at);
             if (instruction.opcode == Opcode::Jump || (isBranch && !isUnused && !IsDecided(code, at, false)))
-                open.emplace_back(instruction.operand + 1, Standstill{last.line, isUnanswered});
+                open.emplace_back(instruction.operand + 1, Standstill{last.line, isUnanswered, last.walk});
+            if (HasWalk(code, at))
+                last.walk = last.line;
             const bool leaves = instruction.opcode == Opcode::End || instruction.opcode == Opcode::Return ||
                                 instruction.opcode == Opcode::Jump || HandsOver(code, at) ||
                                 (instruction.opcode == Opcode::Call && Leaves(instruction.operand));
@@ -88,12 +92,30 @@ private:
         return at >= code.instructions.size() || code.instructions[at].opcode == Opcode::Return;
     }
 
-    bool IsEndOfStory(const SCRIPTFUNCTION& code, std::size_t at) const
+    static bool IsEnd(const SCRIPTFUNCTION& code, std::size_t at)
     {
-        return !m_isCalled && at < code.instructions.size() && code.instructions[at].opcode == Opcode::End;
+        return at < code.instructions.size() && code.instructions[at].opcode == Opcode::End;
     }
 
-    // A command that gives the game to the player, with `end` behind it: a walk, a menu or a load needs no script.
+    // Whether it is a walk among people, or calls a function that comes back from one. The mode is the first value, and
+    // stands behind the label of the command.
+    bool HasWalk(const SCRIPTFUNCTION& code, std::size_t at)
+    {
+        const auto [opcode, operand] = code.instructions[at];
+        if (opcode != Opcode::Call)
+            return false;
+        if (operand & kScriptFunction)
+            return GetReturn(operand).walk > 0;
+        if (GetCommand(operand) != "SetBattleMode")
+            return false;
+        while (code.instructions[at].opcode != Opcode::Label)
+            --at;
+        const SCRIPTINSTRUCTION& mode = code.instructions[at + 1];
+        return mode.opcode == Opcode::SetA && mode.operand == BattleMode::FreeAction &&
+               code.instructions[at + 2].opcode == Opcode::PushArgument;
+    }
+
+    // A command that gives the game to the player, with `end` behind it: a menu or a load needs no script.
     bool HandsOver(const SCRIPTFUNCTION& code, std::size_t at) const
     {
         const auto [opcode, operand] = code.instructions[at];
@@ -103,7 +125,7 @@ private:
             ++at;
         while (at < code.instructions.size() &&
                (code.instructions[at].opcode == Opcode::Line || code.instructions[at].opcode == Opcode::Label));
-        return IsEndOfStory(code, at);
+        return !m_isCalled && IsEnd(code, at);
     }
 
     // `while 1` has a number that stands in the source: the branch always jumps, or never.
@@ -114,21 +136,26 @@ private:
         return value.opcode == Opcode::SetA && ((value.operand == 0) == jumpsAtZero) == jumps;
     }
 
-    // A function that is still being looked at may return.
     bool Leaves(std::uint32_t call)
     {
         if (const std::string_view command = GetCommand(call); !command.empty())
             return std::ranges::count(kLeavingCommands, command) > 0 && (m_isCalled || command != kReturn);
+        return GetReturn(call).line == 0;
+    }
+
+    // Where a function returns. One that is still being looked at may.
+    Standstill GetReturn(std::uint32_t call)
+    {
         const int id = static_cast<int>(call & 0x7FFF);
-        const auto [known, isNew] = m_leavingFunctions.emplace(id, false);
+        const auto [known, isNew] = m_returns.emplace(id, Standstill{1});
         if (isNew)
-            m_leavingFunctions[id] = Follow(id, 0).line == 0;
-        return m_leavingFunctions[id];
+            m_returns[id] = Follow(id, 0);
+        return m_returns[id];
     }
 
     const CompiledScript& m_script;
     const bool m_isCalled;
-    std::map<int, bool> m_leavingFunctions;
+    std::map<int, Standstill> m_returns;
 };
 
 } // namespace
@@ -138,9 +165,13 @@ void CheckEnds(const CompiledScript& script)
     Ways ways(script, true);
     for (const CompiledScript::Marker& marker : script.markers)
     {
-        const auto [line, isUnanswered] = ways.FindStandstill(marker);
+        const auto [line, isUnanswered, walk] = ways.FindStandstill(marker);
         if (line == 0)
             continue;
+        if (walk > 0)
+            throw ScriptError(marker.line.file + ':' + std::to_string(walk) +
+                              ": a loaded game goes on behind this walk, and the scene stands still there; put "
+                              "`while 1` around the walk");
         const std::string reason = isUnanswered ? "when no answer can be taken, " : "";
         throw ScriptError(marker.line.file + ':' + std::to_string(line) + ": " + reason +
                           "the scene stands still behind this line. Jump, JumpToMarker and QuitGame lead on, Return "

@@ -7,6 +7,7 @@ namespace sampledata
 
 // Refuses a marker whose lines can run out: the scene would stand still there, with its window open. Every way through
 // them goes on elsewhere, by a command that does not come back or a function that always calls one, or has an `end`.
+// Behind a walk among people an `end` does not count, since a loaded game goes on there.
 void CheckEnds(const CompiledScript& script);
 
 // The line behind which the marker stands still when nobody has called it, so that neither Return() nor `end` leads

@@ -33,7 +33,8 @@ bool IsAscii(char c)
     return static_cast<unsigned char>(c) < 0x80;
 }
 
-constexpr char32_t kDashes[] = {0x30FC, 0x2212}; // ー and −, on the key of -
+// ー − ‐ — ― ─, which an input method makes of the key of -
+constexpr char32_t kDashes[] = {0x30FC, 0x2212, 0x2010, 0x2014, 0x2015, 0x2500};
 
 // Where a line of code begins with one of these, it may be only the space behind it that is missing.
 constexpr std::string_view kStatements[] = {"alias", "break",  "choose",   "const",  "continue", "else",
@@ -53,21 +54,63 @@ char GetPlainForm(char32_t character)
     return character >= kFirstWide && character <= kLastWide ? static_cast<char>(character - kFirstWide + '!') : '\0';
 }
 
+std::string_view SkipName(std::string_view text)
+{
+    return {std::ranges::find_if_not(text, IsNameChar), text.end()};
+}
+
+std::string_view SkipDashes(std::string_view text)
+{
+    while (GetPlainForm(Utf8Character(text).code) == '-')
+        text.remove_prefix(Utf8Character(text).bytes.size());
+    return text;
+}
+
+// `days――` and `3―4日`, but not `days―＝2`.
+bool HasDashBehindName(std::string_view text)
+{
+    const std::string_view dashes = SkipName(text);
+    const std::string_view rest = SkipDashes(dashes);
+    const char32_t next = Utf8Character(rest).code;
+    return rest.size() < dashes.size() && next != '=' && GetPlainForm(next) != '=';
+}
+
+// Whether there is something that no line of code holds in any width, outside of its quotes and its comment.
+bool HasWords(std::string_view text)
+{
+    bool isQuoted = false;
+    char last = '\0';
+    while (!text.empty())
+    {
+        const Utf8Character next(text);
+        const char plain = next.code < 0x80 ? text.front() : GetPlainForm(next.code);
+        if (plain == '"')
+            isQuoted = !isQuoted;
+        else if (!isQuoted && plain == '/' && last == '/')
+            return false;
+        else if (!isQuoted && (plain == '\0' || plain == '@' || plain == '{'))
+            return true;
+        last = plain;
+        text.remove_prefix(next.bytes.size());
+    }
+    return false;
+}
+
 // Everything that is not ASCII is told to the player, and so is text that begins with markup or a value. The first word
-// may be ASCII, too, where no line of code goes on like that: `SLが来た。`, `OK！`.
+// may be ASCII, too, where no line of code goes on like that: `SLが来た。`, `OK！`, `3―4日`.
 bool IsStory(std::string_view text)
 {
     constexpr std::string_view kOnlyInSentences = "!?~";
     if (!IsAscii(text.front()) || text.front() == '@' || text.front() == '{')
         return true;
-    std::string_view rest(std::ranges::find_if_not(text, IsNameChar), text.end());
+    const std::string_view rest = SkipName(text);
     if (std::ranges::count(kStatements, text.substr(0, text.size() - rest.size())) > 0)
         return false;
-    while (std::ranges::count(kDashes, Utf8Character(rest).code) > 0) // what follows tells `SOSー！` from `days--`
-        rest.remove_prefix(Utf8Character(rest).bytes.size());
-    const char32_t next = Utf8Character(rest).code;
+    const char32_t next = Utf8Character(SkipDashes(rest)).code;
     const char plain = GetPlainForm(next);
-    return next >= 0x80 && (plain == '\0' || kOnlyInSentences.find(plain) != std::string_view::npos);
+    if (next >= 0x80 && (plain == '\0' || kOnlyInSentences.find(plain) != std::string_view::npos))
+        return true;
+    return HasDashBehindName(text) && HasWords(text); // which tell it from `days――`
 }
 
 // Cuts a comment off a line of code.
@@ -198,10 +241,12 @@ void ScriptReader::CheckWidth()
         return;
     const std::string character(next.bytes);
     const char plain = GetPlainForm(next.code);
+    const bool mayBeStory = !m_line.isStory && (HasWords(m_line.text) || HasDashBehindName(m_line.text));
+    const std::string orForPlayer = mayBeStory ? kForPlayer : "";
     if (plain == ' ')
-        m_line.Fail("a full-width space stands here; write a plain one");
+        m_line.Fail("a full-width space stands here; write a plain one" + orForPlayer);
     if (plain != '\0')
-        m_line.Fail(character + " is a full-width character; write " + plain);
+        m_line.Fail(character + " is a full-width character; write " + plain + orForPlayer);
     m_line.Fail(character + " cannot stand here; what is not ASCII stands in \"quotes\"" + kForPlayer);
 }
 
