@@ -399,11 +399,10 @@ TEST_F(MistakesTest, ScenesLeadOnTogether)
         {"marker 1 A(next = 3)\n    JumpToMarker(next)\nmarker 3\n    JumpToMarker(A, 4)\nmarker 4\n    QuitGame()",
          ""},
 
-        // A function that asks whether it was given a marker.
+        // A function that need not be given a marker.
         {"marker 1\n    Go()\n    QuitGame()" + go, ""},
         {"marker 1\n    Talk()\n    QuitGame()\nfunction Talk(next = 0)\n    Go(next)" + go, ""},
         {"marker 1\n    Go(7)\n    QuitGame()" + go, "2: Own has no marker 7"},
-        {"marker 1\n    Go()\nfunction Go(next = 0)\n    JumpToMarker(next)", "2: Own has no marker 0"},
 
         // Nobody waits for a scene that was not called.
         {"marker 1 A\n    Return()", "2: " + waits + "Own.A" + nowhere},

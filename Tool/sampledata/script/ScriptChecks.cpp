@@ -195,7 +195,6 @@ struct MarkerUse
 
 constexpr std::string_view kMarkerOf = "marker of ";
 constexpr std::string_view kWayTo = "way to marker of "; // the game does not come back from there
-constexpr std::string_view kNoneOr = "none or ";         // before these two: 0 is no marker
 
 constexpr MarkerUse kMarkerUses[] = {
     {"Jump", "marker", "file", true},
@@ -424,41 +423,6 @@ bool IsPiece(const Expression& value, const std::string& name)
     return isMade && std::ranges::any_of(value.operands, isPiece);
 }
 
-bool HasName(const Expression& value, const std::string& name)
-{
-    const auto hasName = [&](const Expression& operand) { return HasName(operand, name); };
-    return (value.kind == Expression::Name && value.text == name) || std::ranges::any_of(value.operands, hasName);
-}
-
-// Whether a condition in the lines asks for the variable.
-bool IsAsked(const std::vector<ScriptLine>& lines, const std::string& name)
-{
-    return std::ranges::any_of(lines, [&](const ScriptLine& line) {
-        if (IsAsked(line.block, name))
-            return true;
-        ScriptReader reader(line);
-        if (line.text.starts_with('"')) // an answer
-            reader.TakeExpression();
-        else
-            reader.Take("else");
-        return !line.isStory && (reader.Take("if") || reader.Take("while")) && HasName(reader.TakeExpression(), name);
-    });
-}
-
-// Whether a function takes 0 for a marker that it was not given.
-bool CanBeNone(const ScriptParameter& parameter, const std::vector<ScriptLine>& lines)
-{
-    return !parameter.isNeeded && parameter.value == Expression() && IsAsked(lines, parameter.name);
-}
-
-std::set<std::string> AllowNone(const std::set<std::string>& kinds)
-{
-    std::set<std::string> result;
-    for (const std::string& kind : kinds)
-        result.insert((kind.starts_with(kMarkerOf) || kind.starts_with(kWayTo) ? std::string(kNoneOr) : "") + kind);
-    return result;
-}
-
 // Whether the lines give another value to the variable.
 bool IsChanged(const std::vector<ScriptLine>& lines, const std::string& name)
 {
@@ -515,15 +479,10 @@ ScriptChecks::Kinds ScriptChecks::GetKinds(const ScriptCall& call, std::size_t p
     if (call.function)
     {
         const auto known = m_parameters.find({call.function, name});
-        if (known == m_parameters.end())
-            return {};
-        const Expression& argument = call.arguments[parameter];
-        Kinds kinds;
-        for (const std::string& kind : known->second)
-            if (argument.kind != Expression::Number || !kind.starts_with(kNoneOr))
-                kinds.insert(kind);
-            else if (argument.number != 0)
-                kinds.insert(kind.substr(kNoneOr.size()));
+        Kinds kinds = known == m_parameters.end() ? Kinds() : known->second;
+        const ScriptParameter& own = call.parameters[parameter];
+        if (!own.isNeeded && own.value == Expression() && call.arguments[parameter] == own.value) // 0 is none
+            std::erase_if(kinds, [](const std::string& kind) { return kind.find(kMarkerOf) != kind.npos; });
         return kinds;
     }
     Kinds kinds;
@@ -565,14 +524,11 @@ void ScriptChecks::Finish()
                     more = more.contains(std::string(kMarkedText)) ? Kinds{std::string(kMarkedText)} : Kinds();
                 for (const ScriptParameter& own : call.caller->parameters)
                 {
-                    if (more.empty() || !IsPiece(call.arguments[i], own.name))
-                        continue;
-                    const std::vector<ScriptLine>& lines = call.caller->line->block;
-                    const Kinds wanted = CanBeNone(own, lines) ? AllowNone(more) : more;
                     Kinds& kinds = m_parameters[{call.caller, own.name}];
-                    if (std::ranges::includes(kinds, wanted) || IsChanged(lines, own.name))
+                    if (!IsPiece(call.arguments[i], own.name) || std::ranges::includes(kinds, more) ||
+                        IsChanged(call.caller->line->block, own.name))
                         continue;
-                    kinds.insert(wanted.begin(), wanted.end());
+                    kinds.insert(more.begin(), more.end());
                     isNew = true;
                 }
             }
