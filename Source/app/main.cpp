@@ -40,18 +40,21 @@ bool AskForConfigStart()
                             g_systemData.title, host::Buttons::YesNo) == host::Answer::Yes;
 }
 
-// Game and settings tool would write over each other's settings, and so would two games.
+// Game and settings tool would write over each other's settings, and so would two games. Both programs take the game's
+// name first: whoever has it is the only one to look at the tool's.
 bool IsOnlyOne(host::NamedLock& game)
 {
     const std::string name = "Vostrel " + g_systemData.titleId;
     const char* reason = nullptr;
-    if (host::NamedLock tool; !tool.Acquire(name + " Brightgate"))
-        reason = "起動設定ツールが起動中です。";
-    else if (!game.Acquire(name))
+    if (!game.Await(name))
         reason = "多重起動はできません。";
-    if (reason)
-        host::MessageBox(reason, g_systemData.title);
-    return !reason;
+    else if (!host::NamedLock().Acquire(name + " Brightgate"))
+        reason = "起動設定ツールが起動中です。";
+    if (!reason)
+        return true;
+    game.Release(); // the tool may start a game while the player reads this
+    host::MessageBox(reason, g_systemData.title);
+    return false;
 }
 
 // What the player has read and set stays, also when the display has gone away under the game.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <cstdlib>
 #include <fcntl.h>
 #include <fstream>
@@ -22,6 +23,9 @@ namespace host
 {
 namespace
 {
+
+constexpr std::chrono::seconds kTimeToEnd{4};
+constexpr std::chrono::milliseconds kBetweenLooks{50};
 
 // Names of locks may hold anything; file names may not. Every user has locks of their own.
 int OpenLockFile(const std::string& name)
@@ -80,6 +84,18 @@ bool NamedLock::Acquire(const std::string& name)
     {
         Release();
         return false;
+    }
+    return true;
+}
+
+bool NamedLock::Await(const std::string& name)
+{
+    const auto end = std::chrono::steady_clock::now() + kTimeToEnd;
+    while (!Acquire(name))
+    {
+        if (std::chrono::steady_clock::now() >= end)
+            return false;
+        std::this_thread::sleep_for(kBetweenLooks);
     }
     return true;
 }

@@ -19,6 +19,8 @@ public:
     // False when another program of this user, or another lock of this one, holds the name. A system without a
     // place for locks holds nobody back.
     bool Acquire(const std::string& name);
+    // The same, but a program that was closed a moment ago has four seconds to end. Nothing is held meanwhile.
+    bool Await(const std::string& name);
     void Release();
     bool IsHeld() const { return m_file >= 0; }
 

@@ -15,9 +15,11 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <set>
+#include <thread>
 #include <zlib.h>
 
 namespace
@@ -199,6 +201,19 @@ TEST_F(StartUpTest, RefusesToRunBesideTheSettingsToolOrItself)
     ASSERT_TRUE(lock.Acquire("Vostrel Emberquill"));
     EXPECT_EQ(Run(), "灯りの消えた夜: 多重起動はできません。\n");
     EXPECT_FALSE(fs::exists(GetSaved("Config.dat"))) << "the other one's settings are not touched";
+}
+
+TEST_F(StartUpTest, WaitsForAGameThatIsEnding)
+{
+    setenv("XDG_RUNTIME_DIR", (player / ".").c_str(), 1);
+    host::NamedLock lock;
+    ASSERT_TRUE(lock.Acquire("Vostrel Emberquill"));
+    const std::jthread end([&lock] {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        lock.Release();
+    });
+    EXPECT_EQ(Play().find("多重起動"), std::string::npos);
+    EXPECT_EQ(result, 0);
 }
 
 TEST_F(StartUpTest, KeepsSettingsThatItCannotRead)

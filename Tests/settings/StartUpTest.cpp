@@ -11,6 +11,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 namespace
 {
 
@@ -63,6 +66,19 @@ TEST_F(SettingsStartUpTest, RefusesToRunBesideTheGameOrItself)
     EXPECT_EQ(Run(), "灯りの消えた夜: ゲーム本体が既に起動中です。\n");
     ASSERT_TRUE(lock.Acquire("Vostrel Emberquill Brightgate"));
     EXPECT_EQ(Run(), "灯りの消えた夜: 多重起動はできません。\n");
+}
+
+TEST_F(SettingsStartUpTest, WaitsForAGameThatIsEnding)
+{
+    WriteDefinition();
+    setenv("XDG_RUNTIME_DIR", (folder / ".").c_str(), 1);
+    host::NamedLock lock;
+    ASSERT_TRUE(lock.Acquire("Vostrel Emberquill"));
+    const std::jthread end([&lock] {
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        lock.Release();
+    });
+    EXPECT_EQ(Run(), "灯りの消えた夜: ウィンドウの作成に失敗しました\n");
 }
 
 } // namespace

@@ -26,12 +26,13 @@ bool LoadDefinition()
     return error == DefinitionError::None;
 }
 
-// Game and settings tool would write over each other's settings, and so would two tools.
+// Game and settings tool would write over each other's settings, and so would two tools. The game's name comes first,
+// as in the game.
 bool IsOnlyOne(host::NamedLock& tool)
 {
     const std::string name = "Vostrel " + g_systemData.titleId;
     const char* reason = nullptr;
-    if (host::NamedLock game; !game.Acquire(name))
+    if (host::NamedLock game; !game.Await(name))
         reason = "ゲーム本体が既に起動中です。";
     else if (!tool.Acquire(name + " Brightgate"))
         reason = "多重起動はできません。";

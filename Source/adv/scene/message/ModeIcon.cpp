@@ -27,6 +27,13 @@ bool IsTextWaiting(int waitWord)
            !g_messageText->GetLayout().GetText().empty() && g_messageText->IsComplete();
 }
 
+// There is nothing to choose, and the next press goes on.
+bool IsChoiceWaiting()
+{
+    return g_nControllerState & ControllerState::Play && g_nWaitWord == WaitWord::ChoiceMenu &&
+           IsChoiceWithoutAnswer() && (!g_messageText || g_messageText->IsComplete());
+}
+
 Point FromWindow(Point offset)
 {
     return {g_systemData.messageWindow.x + offset.x, g_systemData.messageWindow.y + offset.y};
@@ -53,12 +60,17 @@ void CModeIcon::Update()
 
 void CModeIcon::UpdateClickMark()
 {
-    if (!IsTextWaiting(WaitWord::Message))
+    const bool isChoice = IsChoiceWaiting();
+    if (!isChoice && !IsTextWaiting(WaitWord::Message))
     {
         m_nClickAlpha = std::max(m_nClickAlpha - kClickMarkStep, 0);
         return;
     }
-    m_placeInBalloon = g_messageHolder ? std::optional(g_messageHolder->GetMarkPosition()) : std::nullopt;
+    m_clickPlace.reset();
+    if (g_messageHolder)
+        m_clickPlace = g_messageHolder->GetMarkPosition();
+    else if (isChoice) // there may be nothing else to see
+        m_clickPlace = FromWindow(g_systemData.clickMark);
     m_nClickAlpha = std::min(m_nClickAlpha + kClickMarkStep, 256);
     m_clickMark.SetAnime(g_systemData.clickMarkAnimations[m_bRead]);
     m_clickMark.Step();
@@ -89,9 +101,9 @@ void CModeIcon::Draw(CSurface& target, int x, int y)
 
 void CModeIcon::DrawClickMark(CSurface& target, int x, int y) const
 {
-    if (!m_placeInBalloon && !g_messageWindow)
+    if (!m_clickPlace && !g_messageWindow)
         return;
-    const Point place = m_placeInBalloon.value_or(FromWindow(g_systemData.clickMark));
+    const Point place = m_clickPlace.value_or(FromWindow(g_systemData.clickMark));
     m_clickMark.Draw(target, x + place.x, y + place.y, m_nClickAlpha);
 }
 

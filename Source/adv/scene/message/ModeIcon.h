@@ -22,7 +22,8 @@ inline TObjectPointer<CMessageHolder> g_messageHolder;
 // Shows or hides all of them. Null in a program without balloons.
 inline void (*g_showBalloons)(bool isShown) = nullptr;
 
-// The marks beside the story's message: it waits for a click, its page is full, it was read before.
+// The marks beside the story's message: it waits for a click, its page is full, it was read before. A choice that
+// nobody can answer waits for a click, too.
 class CModeIcon final : public CObject
 {
 public:
@@ -45,7 +46,7 @@ private:
     int m_nPageAlpha = 0;
     int m_nPageStep;
     bool m_bRead = false;
-    std::optional<Point> m_placeInBalloon; // of the click mark; it fades out where it stood
+    std::optional<Point> m_clickPlace; // where it needs no window; it fades out where it stood
 };
 
 inline CObjectPointer g_modeIcon;

@@ -3,8 +3,11 @@
 #include "adv/scene/message/ModeIcon.h"
 #include "adv/scene/message/TimeGauge.h"
 #include "engine/graphics/sprite/Anime.h"
+#include "engine/platform/file/MapData.h"
 #include "state/ControllerState.h"
 #include "state/Settings.h"
+#include "state/StateKeys.h"
+#include "state/StateMap.h"
 #include "ui/SystemSprites.h"
 #include "ui/text/String.h"
 
@@ -65,6 +68,29 @@ TEST_F(Marks, TheClickMarkFadesInWhileTheMessageWaits)
     EXPECT_NEAR(See(icon, 4, 50, 60), 128, 2);
     EXPECT_EQ(See(icon, 4, 50, 60), 255);
     g_nControllerState = ControllerState::Auto;
+    EXPECT_EQ(See(icon, 8, 50, 60), 0);
+}
+
+TEST_F(Marks, TheClickMarkWaitsWhereNobodyCanAnswer)
+{
+    g_systemData.clickMark = {70, 80};
+    g_stateMap.m_mapChild[key::Choices].m_mapString["0"] = "左";
+    int& isDisabled = g_stateMap.m_mapChild[key::ChoicesDisabled].m_mapInt["0"] = 1;
+    g_nWaitWord = WaitWord::ChoiceMenu;
+    CModeIcon icon;
+    EXPECT_EQ(See(icon, 8, 70, 80), 255);
+    g_nControllerState = ControllerState::WindowsHidden;
+    EXPECT_EQ(See(icon, 8, 70, 80), 0);
+    g_nControllerState = ControllerState::Play;
+
+    g_messageText = RegisterObject(std::make_unique<CString>(TextKind::Message, "霧", 10, 10));
+    EXPECT_EQ(See(icon, 8, 70, 80), 0) << "it is still typed";
+    g_messageText = nullptr;
+    EXPECT_EQ(See(icon, 8, 70, 80), 255) << "there need not be a text";
+    g_messageHolder = RegisterObject(std::make_unique<CBalloonAt>());
+    EXPECT_EQ(See(icon, 1, 50, 60), 255);
+
+    isDisabled = 0;
     EXPECT_EQ(See(icon, 8, 50, 60), 0);
 }
 
