@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # The game of build/game/ is killed, as by a crash or a lost power line. The next one goes on where it was, and so does
-# the one after that; what was read, won and protected is still so. A full disk does not end it.
+# the one after that; what was read, won and protected is still so. A full disk does not end it, and つづきから leads
+# to what that has refused.
 cd "$(dirname "$0")/.." || exit 1
 
 folder=$(mktemp -d)
@@ -148,4 +149,31 @@ EOF
 (ulimit -f 0; build/game/Emberquill --play "$folder/play.txt" "$folder/player" 2>&1; echo "code $?") |
   cat >"$folder/log.txt"
 grep -q '^code 0' "$folder/log.txt" || fail "a full disk ends the game, or is told otherwise"
+
+# The disk refuses what was won, and has room again when the player looks into another game.
+ulimit -S -f 40
+start --measure <<'EOF'
++0 draw 20
++0 start Waits 4
++0 until wait = Message
++60 level 0 12
++0 autosave
++20 tell level 0
++120 tap F6
++2 until menu = 2
++40 click 600 230
++12 click 560 370
++5 until script = Gossip.bin
++2 until wait = Message
++30 start Start 0
++2 until wait = ChoiceButtons
++60 click 930 384
++2 until wait = Message
++0 expect level 0 = 12
+EOF
+ulimit -S -f unlimited
+until has_told 'level 0 = 12' || ! kill -0 "$game" 2>/dev/null; do :; done
+prlimit --pid "$game" --fsize=unlimited
+wait "$game" || fail "つづきから leads to before what a full disk has refused"
+game=''
 exit $result

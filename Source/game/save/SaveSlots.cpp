@@ -38,10 +38,11 @@ namespace
 constexpr int kBackups = 10;
 
 std::vector<std::uint8_t> g_crashBackup; // of a game that was killed, or that the disk refused; else empty
+bool g_isBackupRefused = false;          // in this run
 int g_lastAutoSlot = SaveSlot::Session;  // of this run; none yet
 std::vector<int> g_sparedSlots;
 std::optional<SavedGame> g_passedSave;
-const GlobalState kState(g_crashBackup, g_lastAutoSlot, g_sparedSlots, g_passedSave);
+const GlobalState kState(g_crashBackup, g_isBackupRefused, g_lastAutoSlot, g_sparedSlots, g_passedSave);
 
 std::string GetSavePath(const char* format, int number)
 {
@@ -299,7 +300,10 @@ void StartAutoSave(SavedGame game)
             {
                 g_lastSave.isLost = true;
                 if (g_sparedSlots.empty()) // else he goes on with another game, or goes back
+                {
                     g_crashBackup = std::move(*bytes);
+                    g_isBackupRefused = true;
+                }
                 return;
             }
             g_lastAutoSlot = slot;
@@ -417,12 +421,15 @@ void WritePassedSave()
 bool CGameManager::RecoverFromBackup()
 {
     g_saveWriter.Finish();
-    const std::vector<std::uint8_t> backup = std::exchange(g_crashBackup, {});
+    std::vector<std::uint8_t> backup = std::exchange(g_crashBackup, {});
     if (!Load(backup))
         return false;
     FindUnsettledSave(backup);
-    if (!IsInSlot(backup))
-        g_lastSave.isLost = true; // the backups go when this game ends
+    if (IsInSlot(backup))
+        return true;
+    g_lastSave.isLost = true; // the backups go when this game ends
+    if (g_isBackupRefused)
+        g_crashBackup = std::move(backup); // a fight may follow, and whoever leaves that has nothing else to go on with
     return true;
 }
 

@@ -183,13 +183,17 @@ int SaveReplacedGame(int slot)
         return SaveSlot::Session;
     g_saveWriter.Finish();
     const LastSave lastSave = g_lastSave;
+    const bool isInBackup = lastSave.isLost && HasCrashBackup(); // to which つづきから leads
     const int lastSlot = std::exchange(g_settings.lastSavedSlot, SaveSlot::Session);
     SpareSlots({slot, lastSlot});
     SaveLeftGame();
     g_saveWriter.Finish();
     SpareSlots({});
+    const int leftSlot = g_settings.lastSavedSlot;
+    if (isInBackup && leftSlot != SaveSlot::Session)
+        return leftSlot; // the game has its slot after all, and つづきから leads there
     g_lastSave = lastSave;
-    const int leftSlot = std::exchange(g_settings.lastSavedSlot, lastSlot);
+    g_settings.lastSavedSlot = lastSlot;
     if (leftSlot != SaveSlot::Session)
         RememberKeptParty();
     return leftSlot;

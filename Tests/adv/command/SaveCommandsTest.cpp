@@ -383,7 +383,13 @@ TEST_F(SaveCommands, WhatTheDiskHasRefusedIsThereAtTheNextStart)
     // A later save is the one to go on with.
     Click();
     saveOnFullDisk();
-    EXPECT_TRUE(HasCrashBackup());
+    for (int i = 0; i < 2; ++i) // also for somebody who leaves where nothing is saved, such as in a fight
+    {
+        Click();
+        Call("Continue", {0});
+        Frames(2);
+        EXPECT_EQ(GetScriptFlag(2), 14);
+    }
     GetGameManager().AutoSave();
     EXPECT_FALSE(HasCrashBackup());
 

@@ -125,7 +125,7 @@ private:
             ++at;
         while (at < code.instructions.size() &&
                (code.instructions[at].opcode == Opcode::Line || code.instructions[at].opcode == Opcode::Label));
-        return !m_isCalled && IsEnd(code, at);
+        return IsEnd(code, at);
     }
 
     // `while 1` has a number that stands in the source: the branch always jumps, or never.

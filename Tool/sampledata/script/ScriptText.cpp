@@ -78,6 +78,8 @@ bool HasDashBehindName(std::string_view text)
 // Whether there is something that no line of code holds in any width, outside of its quotes and its comment.
 bool HasWords(std::string_view text)
 {
+    using namespace std::string_view_literals;
+    constexpr std::string_view kOnlyInStory = "\0@{?"sv;
     bool isQuoted = false;
     char last = '\0';
     while (!text.empty())
@@ -88,12 +90,12 @@ bool HasWords(std::string_view text)
             isQuoted = !isQuoted;
         else if (!isQuoted && plain == '/' && last == '/')
             return false;
-        else if (!isQuoted && (plain == '\0' || plain == '@' || plain == '{'))
+        else if (!isQuoted && (kOnlyInStory.find(plain) != kOnlyInStory.npos || (last == '!' && plain != '=')))
             return true;
         last = plain;
         text.remove_prefix(next.bytes.size());
     }
-    return false;
+    return last == '!';
 }
 
 // Everything that is not ASCII is told to the player, and so is text that begins with markup or a value. The first word
