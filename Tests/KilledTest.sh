@@ -159,7 +159,7 @@ start --measure <<'EOF'
 +60 level 0 12
 +0 autosave
 +20 tell level 0
-+120 tap F6
++300 tap F6
 +2 until menu = 2
 +40 click 600 230
 +12 click 560 370
