@@ -16,7 +16,10 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <fcntl.h>
 #include <iterator>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace
 {
@@ -39,6 +42,7 @@ class UpdateCheckTest : public GameFixture
 protected:
     UpdateCheckTest()
     {
+        flock(m_programFolder, LOCK_EX);
         g_systemData.offerUpdates = 1;
         g_systemData.titleId = "Test";
         g_systemData.version = "1.2";
@@ -49,6 +53,7 @@ protected:
     {
         unsetenv("TMPDIR");
         fs::remove(kProgram);
+        close(m_programFolder);
         host::TakeAnsweredMessages();
     }
 
@@ -80,6 +85,10 @@ protected:
 
     const std::string kProgram = host::ToDiskPath(GetProgramFolder()) + "/Novamend.exe";
     TempFolder folder;
+
+private:
+    // The same for all tests that run side by side: one at a time may have an update program there, or none.
+    const int m_programFolder = open(host::ToDiskPath(GetProgramFolder()).c_str(), O_RDONLY | O_CLOEXEC);
 };
 
 TEST(VersionString, ComparesNumberByNumber)
