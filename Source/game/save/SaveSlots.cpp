@@ -427,7 +427,7 @@ bool CGameManager::RecoverFromBackup()
     FindUnsettledSave(backup);
     if (IsInSlot(backup))
         return true;
-    g_lastSave.isLost = true; // the backups go when this game ends
+    g_lastSave.isLost = true; // that of a killed game goes when this one ends
     if (g_isBackupRefused)
         g_crashBackup = std::move(backup); // a fight may follow, and whoever leaves that has nothing else to go on with
     return true;

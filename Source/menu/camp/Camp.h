@@ -18,5 +18,6 @@ void SaveLeftGame();
 
 // He goes back, or loads another game in place of this one, from a slot that must still be there then. What was won or
 // bought is saved; where he only reads, there is nothing to lose. The slot to go on with stays the same, however many
-// games he leaves so: he may regret this one. Answers where it is, or SaveSlot::Session when nothing was saved.
+// games he leaves so: he may regret this one. Only a game that the disk has refused before is the one to go on with,
+// and so is its slot. Answers where it is, or SaveSlot::Session when nothing was saved.
 int SaveReplacedGame(int slot = SaveSlot::Session);
